@@ -109,7 +109,7 @@ test('starts into the onboarding in the language of the device, and gets the ser
   startClock.mockImplementation(async () => void steps.push(`clock started behind ${state.root?.id}`));
   launch();
   await expect.poll(() => state.root?.id).toBe(AppScreens.Onboarding);
-  // Whoever goes on needs them, and tries again what has failed.
+  // The next screens need these parts. Asking for them repeats what has failed.
   const isReady = () =>
     Navigation.loadMore().then(
       () => true,

@@ -57,7 +57,7 @@ class KelvoApplication {
   private initialized = false;
   /** The services that have been started. */
   private readonly services: Service[] = [];
-  /** Ends when the services, the lock and the tabs are ready. `undefined` until somebody needs them. */
+  /** Resolves when the services, the lock and the tabs are ready. `undefined` until they are needed. */
   private home?: Promise<void>;
 
   /** Does everything that is possible before the storage is open. */

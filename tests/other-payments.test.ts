@@ -194,8 +194,8 @@ test('a swap brings the quoted amount, even if it is accepted right after a chan
 });
 
 test('a swap sells nothing if all offers are gone when it is signed', async () => {
-  app.ledger.node.startAnew();
-  onTestFinished(() => app.ledger.node.startAnew());
+  app.ledger.node.replaceLedgers();
+  onTestFinished(() => app.ledger.node.replaceLedgers());
   const page = await openWallet(alice);
   await openExchange(page);
   await shown(page, 'amount-input').fill('10');

@@ -167,7 +167,7 @@ const roads: [name: string, road: (kind: string) => Promise<void>][] = [
   [
     'an escrow can be finished as soon as a node knows the transaction that created it',
     async (kind) => {
-      app.ledger.node.startAnew();
+      app.ledger.node.replaceLedgers();
       const page = await openWallet(alice);
       const entries = [...app.ledger.node.ledger().entries.values()];
       const escrow = entries.find((entry) => entry.LedgerEntryType === 'Escrow' && entry.Account === bob.address);

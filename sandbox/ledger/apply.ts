@@ -2,7 +2,6 @@
  * Applies a transaction. The checks that all types share are here: keys, sequence number and fee. The rest is done by
  * the transaction's type.
  */
-
 import { deriveAddress } from '#/ledger/codec/keypairs';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { disown, findAccount, pay } from './accounts';

@@ -80,7 +80,7 @@ export class LedgerNode {
   }
 
   /** Starts with new ledgers. Open connections keep the old ones. */
-  startAnew(): void {
+  replaceLedgers(): void {
     this.ledgers.clear();
   }
 

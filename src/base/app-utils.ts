@@ -1,5 +1,5 @@
 /**
- * The running app itself: its version, its window and its end.
+ * The running app itself: its version, its protection against screenshots, its restart and its exit.
  */
 import { Platform } from 'react-native';
 import { AppUtilsModule } from '#/platform/modules/app-utils';

@@ -30,7 +30,7 @@ export type AccessLevels = (typeof AccessLevels)[keyof typeof AccessLevels];
 
 const bringsKey: Record<AccessLevels, boolean> = { Full: true, Readonly: false };
 
-/** Whether the app has the account's own key, or knows the card that has it. */
+/** Returns `true` if the app has the account's own key, or knows the card that has it. */
 export const hasOwnKey = ({ accessLevel }: { accessLevel?: AccessLevels }): boolean =>
   accessLevel !== undefined && bringsKey[accessLevel];
 

@@ -16,7 +16,7 @@ const keys = {
   EXPERIMENTAL_SIMPLICITY_UI: 'EXPERIMENTAL_SIMPLICITY_UI',
   /** Requests that were signed, with reports that the backend doesn't have yet. */
   SIGNED_REQUESTS: 'SIGNED_REQUESTS',
-  /** By account, whether the user wants push messages. A reset of the app deletes it. */
+  /** For each account, whether the user wants push messages about it. A reset of the app deletes this. */
   PUSH_ACCOUNTS: 'PUSH_ACCOUNTS',
 } as const;
 

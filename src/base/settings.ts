@@ -1,13 +1,13 @@
 /**
- * The addresses and other values that a deployment supplies. The defaults fit `npm start` on a fresh machine;
- * the server that hands out the app may replace any of them in the page's `kelvo:settings` tag.
+ * The addresses and other values that a deployment supplies. The defaults fit `npm start` on a fresh machine. The
+ * server of the app can replace any of them in the page's `kelvo:settings` tag.
  */
 import { isRecord } from './unknown';
 
 const defaults = {
   /** Host name in shared links and QR codes. */
   webHost: 'kelvo.example',
-  /** Host name that links made by earlier versions carry. */
+  /** The host name in links that earlier versions have made. */
   formerWebHost: 'vorn.example',
   /** The hosts of the maker's help pages. When people scan a link to them, it opens without a question. */
   helpHosts: ['help.kelvo.example', 'help.vorn.example'],
@@ -27,7 +27,7 @@ const defaults = {
    * events.
    */
   pushUrl: 'http://127.0.0.1:8081/sandbox/push',
-  /** Ledger nodes by network key; a network's first node is its default. */
+  /** Ledger nodes by network key. The first node of a network is its default. */
   nodes: {
     MAINNET: ['ws://127.0.0.1:8082/mainnet/1', 'ws://127.0.0.1:8082/mainnet/2', 'ws://127.0.0.1:8082/mainnet/3'],
     XAHAU: ['ws://127.0.0.1:8082/xahau/1'],

@@ -58,7 +58,10 @@ export async function loadPart<Part>(load: () => Promise<Part>): Promise<Part> {
 
 let question: Promise<boolean> | undefined;
 
-/** Whether the server of the app answers, no matter with which version. Tests outside a browser need no server. */
+/**
+ * Resolves to `true` if the server of the app answers, no matter with which version. Tests outside a browser need no
+ * server.
+ */
 export function isServerReachable(): Promise<boolean> {
   if (!('location' in globalThis)) return Promise.resolve(true);
   question ??= fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(patience) })

@@ -4,9 +4,9 @@
  */
 import { type ChangeEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { asking } from '#/platform/browser-questions';
 import { dialogs } from '#/platform/dialogs';
 import { latePart, type PartMissing } from '#/platform/late-parts';
-import { asking } from '#/platform/questions';
 
 type QrCameraProps = {
   /** Called each time a code is found. */

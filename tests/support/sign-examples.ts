@@ -26,7 +26,7 @@ export const shown = (page: Page, id: string) => page.getByTestId(id).filter({ v
 export function walletsOnNewLedgers(servers: Parameters<typeof wallets>[0] & Servers, browser: Browser) {
   const open = wallets(servers, browser);
   return (options: PageOptions) => {
-    servers.ledger.node.startAnew();
+    servers.ledger.node.replaceLedgers();
     return open(options);
   };
 }

@@ -41,7 +41,10 @@ export const accountLines: Command = (call) => {
   return { account: Account, lines, marker, ...ledgerOf(call) };
 };
 
-/** Adds up what an issuer owes for each token. Its own wallets, and what others owe to it, are listed by account. */
+/**
+ * Adds up what an issuer owes for each token. The balances of the wallets in `hotwallet`, and what others owe to the
+ * issuer, are listed by account.
+ */
 export const gatewayBalances: Command = (call) => {
   const { Account } = accountIn(call);
   const hotWallets = new Set([call.request.hotwallet ?? []].flat().filter(isValidClassicAddress));

@@ -1,5 +1,5 @@
 /**
- * What a command can work with. To add a command, write such a function and name it in `index.ts`.
+ * What a command can work with. To add a command, write a function of the type `Command`, and name it in `index.ts`.
  */
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { findAccount } from '../accounts';

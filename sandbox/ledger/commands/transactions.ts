@@ -27,7 +27,7 @@ export const submit: Command = ({ ledger, request, isLost }) => {
   };
 };
 
-/** A transaction as lists and single answers show it. */
+/** Returns a transaction in the form that lists and single answers have. */
 function toldOf({ tx, hash, ctid, ledger }: ValidatedTransaction): Reply {
   return { ...tx, ctid, date: ledger.closeTime, hash, inLedger: ledger.index, ledger_index: ledger.index };
 }

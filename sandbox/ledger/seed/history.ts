@@ -1,5 +1,5 @@
 /**
- * What has become of some things, so that the history knows a transaction of nearly every type.
+ * Transactions that end what earlier ones have made, so that the history has nearly every type of transaction.
  */
 import { accounts } from '../../fixtures/accounts';
 import { channelKey, checkKey, nftOfferKey, nftPageKey, uriTokenKey } from '../keys';
@@ -12,7 +12,7 @@ const { alice, bob, mint, shop, departed, full, guard } = accounts;
 const day = 86_400;
 const closesChannel = 0x0002_0000;
 
-/** Sent in pairs: what the first one makes, the second one ends. */
+/** Sends pairs of transactions: the first one makes something, and the second one ends it. */
 export function endThings({ send, ledger }: Seeder): void {
   const check = { TransactionType: 'CheckCreate', SendMax: '2000000' };
   const cashed = checkKey(alice.address, send(alice, { ...check, Destination: bob.address }));

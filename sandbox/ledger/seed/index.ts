@@ -1,6 +1,6 @@
 /**
- * A ledger with the known accounts in it. All that is there came about by transactions that their keys signed, over the last
- * weeks.
+ * Makes a ledger with the known accounts. Nearly all of its content comes from transactions that their keys have
+ * signed. They are spread over the last weeks.
  */
 import { accounts, type KnownAccount } from '../../fixtures/accounts';
 import { Ledger } from '../ledger';
@@ -16,15 +16,21 @@ import { openThings } from './things';
 
 export interface Seeder {
   ledger: Ledger;
-  /** In seconds since 2000, when the seeding ends. */
+  /** The time at which the seeding ends, in seconds since 2000. */
   now: number;
-  /** Gives the number that names what the transaction makes. Some are meant to fail. */
+  /**
+   * Sends a transaction, and returns the number by which the ledger identifies what it makes. `expected` is the result,
+   * because some transactions must fail.
+   */
   send(account: KnownAccount, draft: Draft, expected?: Result): number;
 }
 
 const hour = 3600;
 const day = 24 * hour;
-/** Accounts that are to be deleted must be older than 255 ledgers, and one more for each transaction that they sent. */
+/**
+ * The number of ledgers without transactions. An account can only be deleted when it is more than 255 ledgers old, and
+ * one ledger more for each transaction that it has sent.
+ */
 const emptyLedgers = 500;
 
 export function seed(network: NetworkRules, now: number): Ledger {

@@ -1,17 +1,17 @@
 import { accounts, silver } from '../../fixtures/accounts';
 import type { Seeder } from './index';
 
-/** Nobody has a key of this address. */
+/** Nobody has a key for this address. */
 const nobody = 'rrrrrrrrrrrrrrrrrrrrBZbvji';
-/** By the numbers that "AccountSet" takes. */
+/** The numbers of these settings in "AccountSet". */
 const [requireTag, disallowNative, disableMaster, defaultRipple] = [1, 3, 4, 8];
-/** Without it a trust line can't be given up. */
+/** Without this flag, people couldn't remove the trust line. */
 const setNoRipple = 0x0002_0000;
 const [poor, rich] = [1_000, 10_000_000];
 
 const { genesis, bank, mint, shop, maker, alice, bob, studio, exchange, aloof, abandoned, full } = accounts;
 
-/** Trust lines with what is on them, by holder, issuer and currency. */
+/** The trust lines: holder, issuer, currency, limit and balance. */
 const holdings = [
   [alice, bank, 'USD', '100000', '2500'],
   [alice, bank, 'EUR', '100000', '120.5'],

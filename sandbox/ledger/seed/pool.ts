@@ -1,5 +1,6 @@
 /**
- * One pool of two assets, of which alice has a share that others have paid for. Its entries are put in place.
+ * Makes a pool of two assets. All of its shares belong to alice. The entries are written directly, without
+ * transactions.
  */
 import { accounts } from '../../fixtures/accounts';
 import { type Asset, amountOf, decimal, native, type TokenAmount } from '../amounts';

@@ -1,6 +1,6 @@
 /**
- * The payments of alice over the last weeks. They are the first that people see in her list of events. Her dollars are as
- * many as before, because tests know that number.
+ * The payments of alice over the last weeks, which people see first in her list of events. They don't change the amount
+ * of her dollars, because tests know that number.
  */
 import { accounts, type KnownAccount } from '../../fixtures/accounts';
 import { type Amount, isToken } from '../amounts';
@@ -12,7 +12,7 @@ const { alice, bob, maya, tomas, bakery, studio, shop, bank } = accounts;
 
 const hour = 3600;
 const day = 24 * hour;
-/** Flag of an offer that takes what others offer at once, and never stays open. */
+/** The flag of an offer that takes what others offer now, and then ends. */
 const immediately = 0x0002_0000;
 
 const units = (value: number) => String(value * 1_000_000);

@@ -1,5 +1,5 @@
 /**
- * What alice and bob have open between them, and some history.
+ * The objects that alice and bob have open on every network, and some payments between them.
  */
 import { accounts } from '../../fixtures/accounts';
 import { keyOf } from '../signer';
@@ -11,7 +11,7 @@ export const textHex = (text: string) => Buffer.from(text).toString('hex').toUpp
 export const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
 export const memo = (text: string) => [{ Memo: { MemoType: textHex('text/plain'), MemoData: textHex(text) } }];
 
-/** On every network. Some of it has expired by now, or can be finished. */
+/** Some of the objects have expired by now, or can be finished. */
 export function openThings({ send, now }: Seeder): void {
   send(alice, {
     TransactionType: 'Payment',

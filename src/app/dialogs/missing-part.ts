@@ -6,7 +6,7 @@ import { Localize } from '#/base/localize';
 import { isServerReachable } from '#/platform/late-parts';
 import { Prompt } from './index';
 
-/** `isGone`: the server has a newer version without this part. */
+/** `isGone` is `true` if the server has a newer version without this part. */
 export function tellMissingPart(isGone: boolean): void {
   if (isGone) {
     Prompt(Localize.t('global.notice'), Localize.t('errors.wasUpdated'), [

@@ -107,7 +107,7 @@ export function nearestCode(language: string): string | undefined {
 
 const files = import.meta.glob<TranslationCatalog>(['/locale/*.json', '!/locale/en.json'], { import: 'default' });
 
-/** For every code but English, what fetches its catalogue. */
+/** For each code, the function that loads its catalogue. English needs none, because its texts are part of the app. */
 export const LocaleMap: ReadonlyMap<string, (() => Promise<TranslationCatalog>) | undefined> = new Map(
   [...LocaleList].filter(([code]) => code !== 'en').map(([code, { source }]) => [code, files[`/locale/${source}`]]),
 );

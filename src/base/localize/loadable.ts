@@ -1,7 +1,7 @@
 /**
- * What a translation that was loaded from a code may say in the wallet's place: texts of home, of the lists and of the
- * settings, by group. All others, new ones among them, keep the wallet's own words: people read them before they sign, or are
- * warned by them.
+ * The texts of the wallet that a scanned translation may replace, by group: those of the home screen, the lists and the
+ * settings. All others stay as they are, also new ones, because people read them before they sign, or are warned by
+ * them.
  */
 import { readable } from '#/base/foreign-text';
 import { english, find, own, type TranslationCatalog } from './catalogue';
@@ -37,11 +37,14 @@ export const loadableKeys: string[] = Object.entries(names).flatMap(([group, lis
     .map((name) => `${group}.${name}`),
 );
 
-/** Whoever wrote it may be no translator: it has the length of the wallet's own text, and sends nobody to another place. */
+/**
+ * Anybody can write such a translation. It must not be much longer than the wallet's own text, or send people to an
+ * address.
+ */
 const isTranslation = (text: string, key: string) =>
   text.length <= 2 * (find(english, key)?.length ?? 0) + 20 && !/[\p{L}\d]\.\p{L}|:\/\/|@/u.test(text);
 
-/** The catalogue with these texts of the loaded one. */
+/** Returns the catalogue with the texts of `loaded` that may replace its own. */
 export function withLoaded(catalogue: TranslationCatalog, loaded: TranslationCatalog): TranslationCatalog {
   const result = { ...catalogue };
   for (const key of loadableKeys) {

@@ -96,7 +96,7 @@ export class Explainer<Item extends Explainable = Explainable> {
   }
 }
 
-/** A value that is ready to stand in a sentence. */
+/** A text that is ready to stand in a sentence, so it gets no quotation marks. */
 export interface Words {
   words: string;
 }

@@ -75,7 +75,7 @@ export class Meta {
     return this.nodes.some((node) => concerns(node, address) || Object.values(node.fields).includes(address));
   }
 
-  /** `true` if a trust line of the address has changed, whoever opened it. */
+  /** `true` if a trust line of the address has changed. It doesn't matter which side opened it. */
   hasTouchedLineOf(address: string): boolean {
     return this.nodes.some(
       ({ LedgerEntryType, fields }) =>

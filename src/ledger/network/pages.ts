@@ -18,7 +18,7 @@ export async function pagesOf(
   request: Message,
   member: string,
   sending?: SendOptions,
-  isAnew = false,
+  isSecondTry = false,
 ): Promise<Message[]> {
   const network = NetworkService.getNetwork();
   const seen = new Set<string>();
@@ -33,7 +33,7 @@ export async function pagesOf(
       // The connection may have changed to another node, which doesn't know the marker, or the ledger may be too old by
       // now.
       const isRefused = failure instanceof NodeRefusal && (!failure.isPassing || failure.code === 'lgrNotFound');
-      if (isFirst || isAnew || !isRefused) throw failure;
+      if (isFirst || isSecondTry || !isRefused) throw failure;
     });
     if (!reply) return pagesOf(request, member, sending, true);
     if ('error' in reply && isFirst) return [];

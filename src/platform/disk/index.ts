@@ -4,8 +4,8 @@
  *
  * Outside a browser, as in unit tests, there is only the memory.
  */
+import { asking } from '#/platform/browser-questions';
 import { showNotice } from '#/platform/frame/notice';
-import { asking } from '#/platform/questions';
 import { type Change, type DiskValue, openStore, type Store } from './store';
 
 /**

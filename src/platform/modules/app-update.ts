@@ -8,7 +8,7 @@ export const AppUpdateModule = {
   /** Returns the code of the newer version, or `undefined`. */
   checkUpdate: async (): Promise<number | undefined> => undefined,
 
-  /** Rejects with the code "E_UPDATE_CANCELLED" if the user declines. */
+  /** Installs the newer version. On phones, it rejects with the code "E_UPDATE_CANCELLED" if the user declines. */
   async startUpdate(): Promise<void> {
     restartApp();
   },

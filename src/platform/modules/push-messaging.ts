@@ -3,7 +3,7 @@
  * stream while the app is open, and the browser shows them as notifications.
  */
 import EventEmitter from 'eventemitter3';
-import { asking } from '#/platform/questions';
+import { asking } from '#/platform/browser-questions';
 import { installationId } from './unique-id-provider';
 
 export interface PushMessage {

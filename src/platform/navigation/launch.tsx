@@ -1,9 +1,9 @@
 /**
  * Puts the shell into the page, connects it with the keyboard, and tells the app that it has been launched.
  */
+import { endQuestion } from '#/platform/browser-questions';
 import { followControls } from '#/platform/frame/controls';
 import { sendLink } from '#/platform/linking';
-import { endQuestion } from '#/platform/questions';
 import { setScreenReader } from '#/platform/toolkit/accessibility-info';
 import { pressBackKey } from './back';
 import { followFocus, keepFocusInside, leaveField } from './elements';

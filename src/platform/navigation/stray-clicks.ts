@@ -23,7 +23,7 @@ const reach = 20;
 const places = 'a, button, input, label, textarea, [tabindex]';
 
 /** Matches controls that the second half of a double click would turn back. */
-const turnedOver = '[role="switch"], [type="checkbox"]';
+const toggles = '[role="switch"], [type="checkbox"]';
 
 interface Press {
   place: Element | null;
@@ -41,7 +41,7 @@ const areNear = (one: Press, other: Press) => Math.hypot(one.x - other.x, one.y 
  * Returns `true` if something else is in that place by now. Controls that people press one after another stay in their
  * places.
  */
-const hasMadeWay = ({ place, x, y }: Press) => placeOf(document.elementFromPoint(x, y)) !== place;
+const isReplaced = ({ place, x, y }: Press) => placeOf(document.elementFromPoint(x, y)) !== place;
 
 const isGone = ({ place }: Press) => place !== null && (!place.isConnected || place.closest('[inert]') !== null);
 
@@ -67,9 +67,9 @@ export function stopStrayClicks(): void {
     const { timeStamp } = event;
     const first = last;
     last = pressOf(event);
-    const isTurnedBack = last.place === first.place && last.place?.matches(turnedOver);
+    const isTurnedBack = last.place === first.place && last.place?.matches(toggles);
     // Some people click three times. A click that follows a stray click is stray, too.
-    const isLate = areNear(last, first) && (isStray || isTurnedBack || hasMadeWay(first));
+    const isLate = areNear(last, first) && (isStray || isTurnedBack || isReplaced(first));
     // This press comes too late for a double click. If the browser still counts it as the second half, the first half
     // was in a web page inside the app.
     const isAlone = timeStamp - start > longestPause;

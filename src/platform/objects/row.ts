@@ -70,7 +70,7 @@ export function isEqual(a: StoredValue | undefined, b: StoredValue | undefined):
   return names.length === Object.keys(b).length && names.every((name) => isEqual(a[name], b[name]));
 }
 
-/** True for lists and dictionaries. */
+/** Returns `true` for lists and dictionaries. */
 function isContainer(value: StoredValue | undefined): value is Record<string, StoredValue> {
   return typeof value === 'object' && value !== null && !(value instanceof Row) && !(value instanceof ObjectId);
 }

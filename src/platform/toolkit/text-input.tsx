@@ -100,7 +100,7 @@ export function TextInput({
   const autoComplete = useSecretField(field, props.secureTextEntry) ?? props.autoComplete ?? 'off';
   const isComposing = useComposition(field, drawAgain);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a first text, not a wish that can change.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first value counts.
   useLayoutEffect(() => {
     if (!field.current) return;
     Object.assign(field.current, phoneMethods(field.current));

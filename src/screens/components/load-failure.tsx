@@ -7,7 +7,7 @@ import { InfoMessage, type InfoMessageProps } from '#/ui/kit';
 
 interface Props extends Pick<InfoMessageProps, 'type' | 'flat'> {
   label: string;
-  /** What the button says: "Try again" unless told otherwise. */
+  /** The label of the button. The default is "Try again". */
   action?: string;
   onRetry: () => void;
 }

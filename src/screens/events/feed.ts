@@ -65,10 +65,10 @@ const emptyHistory = () => ({
   isBegun: false,
   marker: undefined as unknown,
   /**
-   * `true` after a node has refused a marker. The history is then read from the first page again, and the first pages
-   * contain only known transactions.
+   * `true` while the history is read from its first page again: a node has refused a marker, or may know older
+   * transactions. The first pages then contain only known transactions.
    */
-  isAnew: false,
+  isRepeated: false,
   isEnded: false,
   /** `true` after a failure, until people try again. */
   isStopped: false,
@@ -148,7 +148,7 @@ export class EventFeed extends EventEmitter<Events> {
     const { history } = this;
     const isFull = history.items.length >= MOST_TRANSACTIONS;
     if (history.items.length > 0 && history.isEnded && !isFull) {
-      this.history = { ...history, isEnded: false, marker: undefined, isAnew: true };
+      this.history = { ...history, isEnded: false, marker: undefined, isRepeated: true };
     }
     this.isDue = true;
     this.refreshIfDue();
@@ -288,9 +288,9 @@ export class EventFeed extends EventEmitter<Events> {
     this.logger.error(source, failure);
     if (source === 'page' && failure instanceof NodeRefusal && this.history.marker !== undefined) {
       // Only the node that has sent a marker accepts it, and the app may use another node by now.
-      const { isAnew } = this.history;
-      this.history = { ...this.history, marker: undefined, isAnew: true };
-      if (!isAnew) return;
+      const { isRepeated } = this.history;
+      this.history = { ...this.history, marker: undefined, isRepeated: true };
+      if (!isRepeated) return;
     }
     this.missing.add(source);
     // Requests come from the backend, so a new connection to a node doesn't help.
@@ -346,8 +346,8 @@ export class EventFeed extends EventEmitter<Events> {
 
   /** The number of transactions that will probably fill a screen. If many were hidden so far, more are needed. */
   private get nextPageSize(): number {
-    const { isAnew, items, seen } = this.history;
-    if (isAnew || this.needsMore(items)) return PAGE;
+    const { isRepeated, items, seen } = this.history;
+    if (isRepeated || this.needsMore(items)) return PAGE;
     return Math.min(Math.ceil((PAGE_SIZE * seen.size) / Math.max(items.length, 1)), PAGE);
   }
 
@@ -383,7 +383,7 @@ export class EventFeed extends EventEmitter<Events> {
     // The history has started again meanwhile.
     if (history.marker !== asked) return;
     const added = items.filter(({ hash }) => !history.seen.has(hash ?? ''));
-    const isKnown = history.isAnew && hashes.every((hash) => history.seen.has(hash));
+    const isKnown = history.isRepeated && hashes.every((hash) => history.seen.has(hash));
     if (!isKnown) this.pagesInRow += 1;
     // If nothing was added, people are still at the end of the list. The list doesn't report this again, so the next
     // page must load by itself.
@@ -391,7 +391,7 @@ export class EventFeed extends EventEmitter<Events> {
     this.history = {
       ...history,
       items: inOrder([...history.items, ...added]),
-      isAnew: isKnown,
+      isRepeated: isKnown,
       seen: new Set([...history.seen, ...hashes]),
       marker,
       isEnded: isLast || history.items.length + added.length >= MOST_TRANSACTIONS,

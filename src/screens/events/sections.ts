@@ -35,7 +35,7 @@ export interface Choice {
   filters?: EventFilters;
 }
 
-/** Leaves what the search or the filters let through. */
+/** Returns the events that match the search or the filters. */
 export function applyFilters(contents: Contents, { text, filters }: Choice, address: string): Contents {
   const { segment, history, objects = [], offers = [], requests = [] } = contents;
   if (text.trim()) {

@@ -1,5 +1,5 @@
 /**
- * Stands where the tab bar wants a screen and nobody ever sees one.
+ * An empty screen for the tab in the middle. That tab is only a button, but the tab bar needs a screen for each tab.
  */
 import { Component } from 'react';
 import { View } from 'react-native';

@@ -1,6 +1,6 @@
 /**
- * Acts on a recognised text: one row for each kind that leads somewhere. Links and the scanner share it, and differ only in
- * how they make room for the screen that opens: nothing is shown without it.
+ * Opens what a recognised text leads to, with one handler for each kind of text. Links and the scanner share it. They
+ * only differ in how they close the screens that are in the way.
  */
 import { confirm, tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -21,13 +21,13 @@ import { requestOfTemplate } from './trust-line-template';
 
 export interface Source {
   origin: PayloadOrigin & KipletOrigin;
-  /** The text as it came: a Kiplet learns it. */
+  /** The original text, for a Kiplet that it opens. */
   kipletData: object;
-  /** Closes what is in the way of the next screen. Answers false when the user would rather stay there. */
+  /** Closes what is in the way of the next screen. Resolves to `false` if the user wants to stay where he is. */
   makeRoom(next?: ScreenId): Promise<boolean>;
 }
 
-/** Shows what was prepared, and answers whether it came up. Nothing is to be shown when the user has said no. */
+/** Shows the prepared screen, and resolves to `true` if it has appeared. `undefined` if the user has declined. */
 export type Opening = (() => Promise<boolean>) | undefined;
 
 type Handlers = {
@@ -81,13 +81,13 @@ const handlers: Handlers = {
 const isKnownFeature = ({ feature, variant }: Extract<Reading, { type: 'VornFeature' }>) =>
   feature === 'secret' && variant === 'offline-secret-numbers';
 
-/** Why a text that asks for money leads nowhere. */
+/** Returns a message if the text asks for an amount that can't be read. */
 export const refusalOf = (reading: Reading): string | undefined =>
   reading.type === StringType.Invalid && reading.amount !== undefined
     ? Localize.t('global.amountCannotBeRead', { amount: term(reading.amount) })
     : undefined;
 
-/** The screen that it leads to, if to any. */
+/** Returns the screen that the text leads to, if there is one. */
 export function targetOf(reading: Reading): ScreenId | undefined {
   const { Account, Modal, Transaction } = AppScreens;
   switch (reading.type) {
@@ -109,13 +109,16 @@ export function targetOf(reading: Reading): ScreenId | undefined {
   }
 }
 
-/** The request is on the screen already, wherever it was opened. */
+/**
+ * Returns `true` if the text is a link to the request that is under review. It doesn't matter from where that was
+ * opened.
+ */
 export const isOpen = (reading: Reading): boolean =>
   reading.type === StringType.VornPayloadReference && isUnderReview(reading.uuid);
 
-/** Answers whether something opened. What went wrong was told by then. */
+/** Resolves to `true` if something has opened. After an error, people have already been told. */
 export async function openReading(reading: Reading, source: Source): Promise<boolean> {
-  // The table pairs each kind with a handler for it.
+  // The compiler doesn't know that this handler belongs to the kind of this text.
   const prepare = handlers[reading.type] as ((reading: Reading, source: Source) => Promise<Opening>) | undefined;
   try {
     const show = await prepare?.(reading, source);

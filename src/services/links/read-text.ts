@@ -64,7 +64,7 @@ export function readText(input: string): Reading {
   return isForUsualNetwork ? { ...reading, network: usualNetwork } : reading;
 }
 
-/** Whether the host is one of the maker's own web sites. */
+/** Returns `true` if the host is one of the maker's own web sites. */
 export const isValidHost = (host: string): boolean => host === settings.webHost || host === settings.formerWebHost;
 
 /** The network of the app's own payment links that don't name one. */

@@ -47,7 +47,8 @@ function reasonFor(account: Account): string {
 }
 
 /**
- * Some settings can be given up with the account's own key alone. Once that is disabled, the ledger no longer asks for it.
+ * Returns `true` if only the account's own key can sign the change of these settings. Once that key is disabled, the
+ * ledger accepts others.
  */
 export const needsMasterKey = (transaction: BaseTransaction, { flags }: Account): boolean =>
   transaction instanceof AccountSet && transaction.needsMasterKey && !flags?.disableMasterKey;

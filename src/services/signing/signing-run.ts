@@ -164,7 +164,7 @@ export class SigningRun {
     } catch (failure) {
       // Stops a key that is still working, so that it can't sign any more.
       this.transaction.abort(failure);
-      return this.endWithout(failure);
+      return this.endUnsigned(failure);
     } finally {
       if (id) underWay.delete(id);
     }
@@ -217,7 +217,10 @@ export class SigningRun {
     if (transaction.InstanceType !== 'PseudoTransaction') await LedgerService.whenLastLedgerIsKnown();
   }
 
-  /** If the backend can't be reached, the request may still be valid. */
+  /**
+   * Rejects if the request was signed or withdrawn. Also rejects if the backend can't be reached, but with another
+   * message, because the request may still be valid then.
+   */
   private async checkRequest(): Promise<void> {
     const { payload } = this.accepted;
     if (payload && (await SignedRequests.restore(payload.getPayloadUUID()))) {
@@ -240,11 +243,11 @@ export class SigningRun {
       await LedgerService.getAccountInfo(address).catch(() => undefined),
     );
     const holder = AccountLib.rawSigning.accountAddress(publicKey);
-    const isTaken =
+    const isRemoved =
       holder === address
         ? recordOf(account_flags).disableMasterKey
         : account_data && recordOf(account_data).RegularKey !== holder;
-    if (isTaken) throw new Error(Localize.t('errors.tefPAST_SEQ'));
+    if (isRemoved) throw new Error(Localize.t('errors.tefPAST_SEQ'));
   }
 
   /** The fee that the user chose may be too low now. A fee that came with the request can't be changed by the user. */
@@ -265,13 +268,13 @@ export class SigningRun {
     agreement.throwIfAborted();
     const question = Arrivals.addQuestion(() => true);
     const answer = warning.ask ? warning.ask() : this.callbacks?.ask?.(warning);
-    const isTaken = await answer?.finally(question.remove);
+    const isAccepted = await answer?.finally(question.remove);
     agreement.throwIfAborted();
-    if (!isTaken) throw new Cancelled();
+    if (!isAccepted) throw new Cancelled();
   };
 
-  /** The vault rejects without a reason if it was closed. */
-  private endWithout(failure: unknown): SigningOutcome {
+  /** Returns the outcome after a failure before the signature. The vault rejects without a reason if it was closed. */
+  private endUnsigned(failure: unknown): SigningOutcome {
     if (failure instanceof Cancelled && failure.message) Toast(failure.message);
     if (failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
     const message = (failure instanceof Error && failure.message) || Localize.t('global.unexpectedErrorOccurred');

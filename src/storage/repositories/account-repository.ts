@@ -21,7 +21,7 @@ interface Events {
 export interface KeyHolders {
   /** The account itself, if the app has its key and the ledger accepts that. */
   signer?: Account;
-  /** The account that is its regular key, if the app has that one's key. */
+  /** The account that is its regular key, if the app has the key of that account. */
   signerDelegate?: Account;
 }
 
@@ -265,7 +265,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     return this.findAll().filter(hasOwnKey);
   }
 
-  /** The accounts whose keys can sign for this account on the selected network. */
+  /** Returns the accounts whose keys can sign for this account on the selected network. */
   getKeyHolders(account: Account): KeyHolders {
     const { regularKey, flags } = account;
     const isHolder = ({ address }: Account) => address === regularKey;

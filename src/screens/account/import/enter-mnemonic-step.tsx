@@ -146,7 +146,7 @@ export function EnterMnemonicStep() {
       <View style={styles.words}>
         {words.map((word, row) => (
           <WordRow
-            // biome-ignore lint/suspicious/noArrayIndexKey: a row is nothing but its place.
+            // biome-ignore lint/suspicious/noArrayIndexKey: rows have no id, only a position.
             key={row}
             number={row + 1}
             onChange={(typed) => take(row, typed)}

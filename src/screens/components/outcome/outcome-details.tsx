@@ -5,7 +5,6 @@ import { Text, View } from 'react-native';
 import { copyText } from '#/app/dialogs/copy-text';
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
-
 import { Button, Caption, HorizontalLine } from '#/ui/kit';
 
 interface Fact {

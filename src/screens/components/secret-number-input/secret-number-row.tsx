@@ -25,7 +25,7 @@ export function SecretNumberRow({ rowNumber, numbers = '', columnsNumber = 6, ro
   return (
     <View style={styles.rowActive} testID={`row-${letter}`}>
       {Array.from({ length: columnsNumber }, (_, column) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the boxes keep their places.
+        // biome-ignore lint/suspicious/noArrayIndexKey: boxes have no id, only a position.
         <View key={column} style={styles.box}>
           {column > 0 ? <View style={[styles.rule, column === 3 && styles.ruleMiddle]} /> : null}
           <Text style={styles.digit}>{numbers.charAt(column)}</Text>

@@ -40,7 +40,7 @@ export function AssetsMutationsWidget({ view, address, account }: WidgetProps) {
   return (
     <View style={styles.amounts} testID="event-amounts">
       {shown.map((group, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the groups have their places.
+        // biome-ignore lint/suspicious/noArrayIndexKey: groups have no id, only a position.
         <Fragment key={index}>
           {index > 0 ? <Icon name="IconSwitchAccount" size={22} style={styles.icon} /> : null}
           {group}

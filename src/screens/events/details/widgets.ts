@@ -22,8 +22,6 @@ import { TransferRateWidget } from './transfer-rate-widget';
 import type { WidgetProps } from './widget-props';
 
 type Widget = (props: WidgetProps) => ReactNode;
-/** Makes the compiler complain if a widget of that file is missing in the list below. */
-type SummaryWidgets = Record<keyof typeof import('./summary-widgets'), Widget>;
 
 export const widgets = {
   LabelWidget,
@@ -41,4 +39,4 @@ export const widgets = {
   FeeWidget,
   TransferRateWidget,
   ValidatedLedgerWidget,
-} satisfies SummaryWidgets & Record<string, Widget>;
+} satisfies Record<string, Widget>;

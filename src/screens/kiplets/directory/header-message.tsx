@@ -15,7 +15,10 @@ const { KIPLET_STORE_IGNORE_MESSAGE_ID: ignored } = Preferences.keys;
 
 type Message = KipletStore['message'];
 
-/** The message, unless people have closed it or a later one before. If nobody can tell, there is none. */
+/**
+ * Returns the message, or `undefined` if people have closed it or a later one. Without an answer of the storage, there
+ * is no message either.
+ */
 export async function unlessPutAway(message: Message): Promise<Message> {
   if (!message?.id) return undefined;
   try {

@@ -16,7 +16,7 @@ import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AccountRepository } from '#/storage/repositories';
 import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareScrollView } from '#/ui/kit';
-import { useSession } from './steps-context';
+import { useSession } from './send-context';
 import { styles } from './styles';
 
 /** The smallest amount that people can type. */

@@ -5,7 +5,7 @@
 import { useObserved } from '#/screens/components/observed';
 import { DestinationList } from '#/screens/payments/destination/destination-list';
 import { ButtonPair, Footer } from '#/ui/kit';
-import { useSession } from './steps-context';
+import { useSession } from './send-context';
 
 export function RecipientStep() {
   const session = useSession();

@@ -13,8 +13,8 @@ import type { Recipient } from '#/screens/payments/destination/destination-searc
 import { RecipientName } from '#/screens/payments/recipient-name';
 import { AccountRepository, ContactRepository } from '#/storage/repositories';
 import { AddressText, AmountText, Button, Caption, HorizontalLine, Spacer } from '#/ui/kit';
+import { useSession } from './send-context';
 import type { SendSession } from './send-session';
-import { useSession } from './steps-context';
 import { styles } from './styles';
 
 const close = () => void Navigator.popToRoot();

@@ -21,8 +21,8 @@ import { DetailsStep } from './details-step';
 import { RecipientStep } from './recipient-step';
 import { ResultStep } from './result-step';
 import { refresh } from './second-look';
+import { SendContext } from './send-context';
 import { type SendProps, SendSession, type Steps } from './send-session';
-import { SendContext } from './steps-context';
 import { SummaryStep } from './summary-step';
 
 interface StepEntry {

@@ -38,8 +38,8 @@ import {
   TextInput,
 } from '#/ui/kit';
 import { lookAgain, type Shown } from './second-look';
+import { useSession } from './send-context';
 import type { SendSession } from './send-session';
-import { useSession } from './steps-context';
 import { styles } from './styles';
 
 export function SummaryStep() {

@@ -26,7 +26,7 @@ const FOCUS_MS = 200;
 /** The characters that other wallets and typographic texts use instead of a level's apostrophe. */
 const hardened = /[’‘‛′ʹʼ＇`´h]/gi;
 
-/** Whether one key that is no digit was pressed. It may have replaced digits that were selected. */
+/** Returns `true` if the only change is one key that isn't a digit. It may have replaced selected digits. */
 function isStrayKey(before: string, text: string): boolean {
   const [, start, end] = /^(\d*)\D(\d*)$/u.exec(text) ?? [];
   if (start === undefined || end === undefined) return false;
@@ -34,8 +34,8 @@ function isStrayKey(before: string, text: string): boolean {
 }
 
 /**
- * A path as other wallets write it. They may leave out the levels that never change, and behind those also the last ones,
- * which are 0 then.
+ * Reads a path as other wallets write it. It may begin after the levels that never change. If it has those, the last
+ * levels may be missing, which means 0.
  */
 function readPath(text: string): DerivationPath | undefined {
   const levels = inLatinDigits(text)
@@ -49,7 +49,7 @@ function readPath(text: string): DerivationPath | undefined {
   return isWhole || addressIndex ? { accountPath, changePath, addressIndex } : undefined;
 }
 
-/** One level alone, as other wallets write it. Only the account's has an apostrophe. */
+/** Reads a single level as other wallets write it. Only the account's level has an apostrophe there. */
 function readLevel(level: Level, text: string): Partial<DerivationPath> | undefined {
   const [, digits] = /^(\d+)'$/.exec(text.replace(hardened, "'")) ?? [];
   return level === 'accountPath' && digits ? { accountPath: digits } : undefined;
@@ -83,7 +83,7 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
   private edit(level: Level, text: string): void {
     const typed = inLatinDigits(text).trim();
     const digits = typed.replace(/\D/g, '');
-    // Any other text is a path: no level is put together from parts of it.
+    // Any other text must be a complete path. Picking digits out of it could give another account.
     const isLevel = digits === typed || isStrayKey(this.state.path[level], typed);
     const change = isLevel ? { [level]: digits } : (readLevel(level, typed) ?? readPath(typed));
     this.setState({ isRefused: !change });

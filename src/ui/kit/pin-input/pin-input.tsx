@@ -62,7 +62,7 @@ export class PinInput extends Component<PinInputProps, State> {
       <View style={styles.container}>
         {Array.from({ length: this.length }, (_, index) => (
           <TouchableDebounce
-            // biome-ignore lint/suspicious/noArrayIndexKey: a box is nothing but its place
+            // biome-ignore lint/suspicious/noArrayIndexKey: boxes have no id, only a position.
             key={index}
             activeOpacity={0.8}
             aria-hidden

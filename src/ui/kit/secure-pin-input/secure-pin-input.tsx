@@ -189,7 +189,7 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
   private renderDots() {
     return Array.from({ length: this.length }, (_, index) => (
       <View
-        // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place
+        // biome-ignore lint/suspicious/noArrayIndexKey: dots have no id, only a position.
         key={index}
         {...(index < this.state.digits.length ? shape.full : shape.empty)}
         style={[styles.dot, index < this.state.digits.length && styles.dotFilled]}

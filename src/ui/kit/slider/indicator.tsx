@@ -28,7 +28,7 @@ export function Indicator({ pages, progress, indicatorOpacity, style, onFinish }
     <SafeAreaView style={[styles.container, style]}>
       <View style={styles.leftContent}>
         {Array.from({ length: pages }, (_, page) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place.
+          // biome-ignore lint/suspicious/noArrayIndexKey: dots have no id, only a position.
           <Animated.View key={page} style={[styles.dot, { opacity: opacity(page) }]} />
         ))}
       </View>

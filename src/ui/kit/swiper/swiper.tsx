@@ -35,7 +35,7 @@ export function Swiper<Item>({ items, renderItem, onChange }: SwiperProps<Item>)
       style={styles.container}
     >
       {items.map((item, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a card is known by its place
+        // biome-ignore lint/suspicious/noArrayIndexKey: cards have no id, only a position.
         <View key={index} style={styles.card}>
           {renderItem(item)}
         </View>

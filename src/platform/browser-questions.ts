@@ -13,8 +13,8 @@ export async function asking<Answer>(question: Promise<Answer>): Promise<Answer>
 }
 
 /**
- * To be called when Escape reaches the page. Returns true if the browser was asking something: the press was meant for its
- * question. If people leave the question open, their next press is meant for the app.
+ * Call this when Escape reaches the page. Returns `true` if the browser was asking something, because the key was meant
+ * for its question. If people leave the question open, their next press is meant for the app.
  */
 export function endQuestion(): boolean {
   const wasAsked = isAsked;
