@@ -21,6 +21,9 @@ test.each([
   ['Coin\u02ee is gone.', '“Coin is gone.”'],
   ['Coin\u02bc\u02bc is gone.', '“Coin is gone.”'],
   ["Coin'\u02bc is gone.", '“Coin is gone.”'],
+  ['Coin\u00b4\u00b4 is gone.', '“Coin is gone.”'],
+  ['Coin\u05f4 is gone.', '“Coin is gone.”'],
+  ['\u05d0\u05e8\u05d4\u05f4\u05d1 Coin', '“\u05d0\u05e8\u05d4\u05f4\u05d1 Coin”'],
   ['Jegyzo\u030b Coin', '“Jegyzo\u030b Coin”'],
   ["Hawai\u02bbi's \u02bbOhana", "“Hawai\u02bbi's \u02bbOhana”"],
 ])('quotes %s as %s', (text, shown) => expect(quote(text)).toBe(shown));

@@ -48,10 +48,10 @@ export function term(text: unknown): string {
 /** The double quotation marks of all languages, and what looks like one. */
 const doubleMarks =
   '"\u00ab\u00bb\u02ba\u02dd\u02ee\u201c-\u201f\u2033\u2036\u2039\u203a\u275d\u275e\u300c-\u300f\u301d-\u301f\uff02';
-/** Inside a word, they are apostrophes. */
-const singleMarks = "'\u2018-\u201b";
-/** These look like apostrophes, but some languages have them as letters. */
-const letterMarks = '\u02b9\u02bb-\u02bd\u2032';
+/** Inside a word, they are apostrophes or, in Hebrew, the sign of an abbreviation. */
+const singleMarks = "'\u2018-\u201b\u05f4\uff07";
+/** These look like apostrophes, but some languages have them as letters or accents. */
+const letterMarks = '\u00b4\u02b9\u02bb-\u02bd\u02c8\u02ca\u05f3\u2032\u2035';
 const quotationMarks = new RegExp(
   [
     // Two single marks side by side look like a double one.

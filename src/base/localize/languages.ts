@@ -94,6 +94,8 @@ export function nearestCode(language: string): string | undefined {
   }
   const { language: spoken, region = '' } = locale;
   const varieties: Record<string, string> = {
+    // The Australian texts use a former name of the app, so only people who choose them get them.
+    en: 'en',
     es: latinAmerica.includes(region) ? 'es-419' : 'es',
     // A device with "fr_HT" speaks French, but "fr-HT" in the list is Creole.
     fr: 'fr',

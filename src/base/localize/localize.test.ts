@@ -82,6 +82,9 @@ test.each([
   ['EN', 'en'],
   ['de-AT', 'de'],
   ['en-GB', 'en'],
+  // A device with Australian English gets "en", but people can choose "en-AU" in the settings.
+  ['en_AU', 'en'],
+  ['en-AU', 'en-AU'],
   ['pt_BR', 'pt-BR'],
   ['pt-AO', 'pt'],
   ['es-ES', 'es'],
