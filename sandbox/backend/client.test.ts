@@ -2,9 +2,11 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { GetDeviceUniqueId } from '#/base/device';
 import { Endpoints } from '#/base/endpoints';
 import type { AccessLevels } from '#/base/enums';
+import { Preferences } from '#/base/preferences';
 import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
 import { PushAccounts } from '#/services/push-accounts';
+import { Registration } from '#/services/registration';
 import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { Devices } from './devices';
 import type { PlannedFailure } from './planned-failures';
@@ -22,6 +24,8 @@ afterEach(() => {
 
 const ping = () => ApiService.fetch(Endpoints.Ping, 'POST', undefined, {});
 const calls = () => sandbox.backend.log.map(({ call }) => call);
+const addAccount = (address: string, accessLevel: AccessLevels = 'Full') =>
+  AccountRepository.add({ address, label: address, accessLevel, encryptionLevel: 'None', type: 'Tangem' });
 
 test('each request has a new token', async () => {
   await Promise.all([ping(), ping(), ping()]);
@@ -70,6 +74,17 @@ test('is recognised after a restart of the backend, by a token that nobody else 
   sandbox.backend.state.devices = new Devices();
   await ping();
   expect(calls()).toEqual(['POST /ping', 'POST /refresh-token', 'POST /ping']);
+});
+
+test('a second registration does not keep the tokens of the first one', async () => {
+  sandbox.backend.expireTokens();
+  await ping();
+  await ProfileRepository.saveProfile(await Registration.register());
+  CoreRepository.saveSettings({ initialized: true });
+  sandbox.backend.log.length = 0;
+  await ApiService.initialize(CoreRepository.getSettings());
+  await ping();
+  expect(calls()).toEqual(['POST /refresh-token', 'POST /ping']);
 });
 
 describe('when the backend has forgotten the device', () => {
@@ -125,6 +140,7 @@ describe('when the backend has forgotten the device', () => {
   test.each<[string, PlannedFailure[]]>([
     ['can no longer be reached', [{ call: 'POST /activate-device', drop: true }]],
     ['is being started', [{ call: 'POST /activate-device', status: 503, raw: '<html>Try again later.</html>' }]],
+    ['is too busy', [{ call: 'POST /activate-device', status: 429 }]],
     [
       'accepts no device',
       [
@@ -152,14 +168,36 @@ describe('when the backend has forgotten the device', () => {
     expect(count('POST /activate-device')).toBe(0);
   });
 
+  test('a call that is refused after a refresh of the tokens reports why it was refused', async () => {
+    sandbox.backend.failNext({ call: 'GET /pending-payloads', status: 400, code: 890 });
+    sandbox.backend.failNext({ call: 'GET /pending-payloads', status: 401, code: 7 });
+    await expect(ApiService.fetch(Endpoints.PendingPayloads, 'GET')).rejects.toMatchObject({ code: 7 });
+  });
+
   test('it is registered only once, even if the backend refuses the accounts that want push messages', async () => {
-    const access = { accessLevel: 'Full', encryptionLevel: 'None', type: 'Tangem' } as const;
-    await AccountRepository.add({ address: 'rA', label: 'My account', ...access });
+    await addAccount('rA');
     sandbox.backend.state.devices.forgetAll();
     sandbox.backend.failNext({ call: 'POST /private-account-info', status: 401, times: 2 });
     await ping();
     await expect.poll(() => count('POST /private-account-info')).toBe(2);
     expect(count('POST /activate-device')).toBe(1);
+  });
+
+  test('the switch for push messages shows what the user wants, even if the backend does not know it yet', async () => {
+    await addAccount('rA');
+    sandbox.backend.state.devices.forgetAll();
+    sandbox.backend.failNext({ call: 'POST /private-account-info', status: 500 });
+    await ping();
+    await expect.poll(() => count('POST /private-account-info')).toBe(1);
+    expect(await BackendService.privateAccountInfo('rA', 'rA')).toEqual({ push: true });
+
+    // Now the switch itself is the first to find out. The app's own call to the backend is slower than its repetition.
+    sandbox.backend.state.devices.forgetAll();
+    for (const delayMs of [0, 500]) sandbox.backend.failNext({ call: 'POST /private-account-info', delayMs });
+    expect(await BackendService.privateAccountInfo('rA', 'rA')).toEqual({ push: true });
+
+    await BackendService.privateAccountInfo('rA', 'rA', false);
+    expect(await BackendService.privateAccountInfo('rA', 'rA')).toEqual({ push: false });
   });
 
   test.each([403, 404, 409, 500])('the status is not %i', async (status) => {
@@ -169,12 +207,10 @@ describe('when the backend has forgotten the device', () => {
   });
 
   test('the app tells it again who wants push messages, until the backend has accepted it', async () => {
-    const account = (name: string, accessLevel: AccessLevels) =>
-      AccountRepository.add({ address: name, label: name, accessLevel, encryptionLevel: 'None', type: 'Tangem' });
-    await account('wanted', 'Readonly');
-    await account('unwanted', 'Full');
-    await account('from earlier', 'Full');
-    await account('watched', 'Readonly');
+    await addAccount('wanted', 'Readonly');
+    await addAccount('unwanted');
+    await addAccount('from earlier');
+    await addAccount('watched', 'Readonly');
     await BackendService.privateAccountInfo('wanted', 'wanted', true);
     await BackendService.privateAccountInfo('unwanted', 'unwanted', false);
     await PushAccounts.initialize();
@@ -194,6 +230,13 @@ describe('when the backend has forgotten the device', () => {
     await BackendService.ping();
     expect(count('POST /private-account-info')).toBe(6);
   });
+});
+
+test('an account that is removed without a connection leaves no address behind', async () => {
+  const account = await addAccount('rA');
+  await BackendService.privateAccountInfo('rA', 'rA', true);
+  await AccountRepository.purge(account);
+  expect(await Preferences.get('PUSH_ACCOUNTS')).toBe('[]');
 });
 
 test('rejects if the answer takes too long', async () => {

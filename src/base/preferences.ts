@@ -1,5 +1,5 @@
 /**
- * A few texts outside the database. They are kept when the database is deleted.
+ * A few texts outside the database. Most of them are kept when the database is deleted.
  */
 import { SharedPreferencesModule } from '#/platform/modules/shared-preferences';
 
@@ -16,7 +16,7 @@ const keys = {
   EXPERIMENTAL_SIMPLICITY_UI: 'EXPERIMENTAL_SIMPLICITY_UI',
   /** Requests that were signed, with reports that the backend doesn't have yet. */
   SIGNED_REQUESTS: 'SIGNED_REQUESTS',
-  /** For each account, whether the user wants push messages about it. A reset of the app deletes this. */
+  /** For each account, whether the user wants push messages about it. It is deleted together with the database. */
   PUSH_ACCOUNTS: 'PUSH_ACCOUNTS',
 } as const;
 

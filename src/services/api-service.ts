@@ -122,7 +122,7 @@ class ApiClient {
           if (accessToken === this.accessToken && bearerHash === this.bearerHash) await this.updateRefreshToken();
           await wait(pollInterval);
           return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
-            throw isUnknown(second) ? failure : second;
+            throw isRefused && isUnknown(second) ? failure : second;
           });
         })
         .then(resolve, reject);

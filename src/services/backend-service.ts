@@ -180,10 +180,13 @@ class Backend {
     return replies.readAddedAccount(await post(Endpoints.AddAccount, { account, txblob, cid }));
   }
 
-  async privateAccountInfo(account: string, name: string | undefined, push?: boolean) {
+  /** Without `push`, the setting for push messages stays the same. */
+  async privateAccountInfo(account: string, name: string | undefined, push?: boolean): Promise<{ push: boolean }> {
     const body = { account, name: name && (await withoutSecret(name)), push };
     const reply = await post(Endpoints.PrivateAccountInfo, body);
     if (push !== undefined) await PushAccounts.keep(account, push);
+    // The backend has forgotten that the user wants the messages, so its answer is wrong.
+    else if (PushAccounts.isForgotten(account)) return this.privateAccountInfo(account, name, true);
     return replies.readPrivateAccount(reply);
   }
 

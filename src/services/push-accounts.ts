@@ -16,6 +16,7 @@ class PushAccountList {
 
   async initialize(): Promise<void> {
     this.wishes = new Map(JSON.parse((await Preferences.get('PUSH_ACCOUNTS')) ?? '[]'));
+    AccountRepository.on('accountRemove', () => void this.save());
   }
 
   /** Stores what the backend was told. */
@@ -34,7 +35,11 @@ class PushAccountList {
 
   /** Returns the accounts about which the backend must be told again. */
   getForgotten(): Account[] {
-    return AccountRepository.getAccounts().filter(({ address }) => this.wishes.get(address) === 'forgotten');
+    return AccountRepository.getAccounts().filter(({ address }) => this.isForgotten(address));
+  }
+
+  isForgotten(address: string): boolean {
+    return this.wishes.get(address) === 'forgotten';
   }
 
   private isWanted(account: Account): boolean {

@@ -8,12 +8,18 @@ import { ApiService } from './api-service';
 import { BackendService } from './backend-service';
 import { PushAccounts } from './push-accounts';
 
-/** The ids and the token with which the backend recognises the device. They have the same names in the profile. */
+/** The ids and the tokens with which the backend recognises the device. They have the same names in the profile. */
 interface Identity {
   uuid: string;
   deviceUUID: string;
   accessToken: string;
+  /** Empty until the next refresh, as is `bearerHash`. The earlier ones belong to the earlier access token. */
+  refreshToken: string;
+  bearerHash: string;
 }
+
+/** The HTTP statuses of a backend that is too busy or isn't running. They don't mean that the ids are refused. */
+const unavailable = [429, 502, 503, 504];
 
 class DeviceRegistration {
   async initialize(): Promise<void> {
@@ -28,14 +34,14 @@ class DeviceRegistration {
 
   private async activate(uuid: string, deviceUUID: string): Promise<Identity> {
     const accessToken = await BackendService.activateDevice({ uuid }, { uuid: deviceUUID });
-    return { uuid, deviceUUID, accessToken };
+    return { uuid, deviceUUID, accessToken, refreshToken: '', bearerHash: '' };
   }
 
   /** Registers the device again. The profile only changes after the backend has accepted the device. */
   private async repeat(): Promise<void> {
     const identity = await this.activateKnown();
     await PushAccounts.markForgotten();
-    await ProfileRepository.saveProfile({ ...identity, refreshToken: '', bearerHash: '' });
+    await ProfileRepository.saveProfile(identity);
     // Proves that the backend accepts the new token. If it doesn't, each call below would register the device again.
     await ApiService.refresh();
     void BackendService.restorePushes();
@@ -56,11 +62,11 @@ class DeviceRegistration {
   }
 }
 
-/** Returns `false` for incomplete answers, and for those of a server in front of a backend that isn't running. */
+/** Returns `false` for incomplete answers, and while the backend is unavailable. */
 function isRefusal(failure: unknown): boolean {
   if (!(failure instanceof ApiError)) return false;
   const { code, status = 200 } = failure;
-  return code !== -1 || (status >= 400 && status < 500);
+  return !unavailable.includes(status) && (code !== -1 || (status >= 400 && status < 500));
 }
 
 export const Registration = new DeviceRegistration();

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { AppConfig, NetworkConfig } from '#/base/constants';
+import { Preferences } from '#/base/preferences';
 import { disk, openMemoryDisk } from '#/platform/disk';
 import { openDatabase } from '#/platform/objects';
 import { CoreRepository, CurrencyRepository, NetworkRepository, NodeRepository } from '#/storage/repositories';
@@ -81,7 +82,9 @@ test("doesn't touch a file whose key is missing", async () => {
   expect(disk.keys('rows')).toEqual(rows);
   expect(await Vault.isStorageEncryptionKeyExist()).toBe(false);
 
+  await Preferences.set('PUSH_ACCOUNTS', '[["rA","wanted"]]');
   Storage.wipe();
+  expect(disk.keys('preferences')).toEqual([]);
   await restartTestStorage();
   expectBuiltInNetworks();
 });

@@ -3,6 +3,7 @@
  */
 import { AppConfig } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
+import { Preferences } from '#/base/preferences';
 import {
   closeDatabase,
   type Database,
@@ -103,6 +104,8 @@ export class Storage {
    */
   static wipe(): void {
     deleteDatabase(path);
+    // It has the addresses of the accounts.
+    void Preferences.del('PUSH_ACCOUNTS');
   }
 
   static isDataStoreFileExist(): boolean {
