@@ -30,7 +30,8 @@ export async function serve(
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', ({ message, code }: NodeJS.ErrnoException) => {
-      reject(new Error(code === 'EADDRINUSE' ? `The port ${port} is taken. Choose another with PORT.` : message));
+      const advice = 'Kelvo needs three in a row: choose the first one with PORT.';
+      reject(new Error(code === 'EADDRINUSE' ? `The port ${port} is taken. ${advice}` : message));
     });
     server.listen(port, '127.0.0.1', resolve);
   });

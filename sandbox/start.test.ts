@@ -1,7 +1,8 @@
-import { type ChildProcess, spawn } from 'node:child_process';
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { type ChildProcess, execFile, spawn } from 'node:child_process';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
+import { promisify } from 'node:util';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 
 let folder: string;
@@ -46,4 +47,16 @@ test('each server keeps the version that it was started with, also if another st
   const second = addressIn(await start());
   expect(await readScript(first)).toContain('the first');
   expect(await readScript(second)).toContain('the second');
+});
+
+test('several starts at the same time install the packages only once', async () => {
+  // Takes the place of npm, and notes each installation.
+  const npm =
+    '#!/bin/sh\necho installed >> log; sleep 1; mkdir -p node_modules; touch node_modules/.package-lock.json\n';
+  await writeFile(join(folder, 'npm'), npm, { mode: 0o755 });
+  await writeFile(join(folder, 'package-lock.json'), '{}');
+  const options = { cwd: folder, env: { ...process.env, PATH: `${folder}:${process.env.PATH}` } };
+  const install = () => promisify(execFile)(process.execPath, [resolve('scripts/install.mjs')], options);
+  await Promise.all([install(), install(), install()]);
+  expect(await readFile(join(folder, 'log'), 'utf8')).toBe('installed\n');
 });

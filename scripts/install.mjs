@@ -3,7 +3,8 @@
  * for the tests.
  */
 import { spawn } from 'node:child_process';
-import { existsSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { setTimeout } from 'node:timers/promises';
 import { findChromium, findFirefox } from './browsers.mjs';
 
 /**
@@ -22,9 +23,41 @@ function run(command, ...options) {
 }
 
 const changed = (file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+const isOutdated = () => changed('node_modules/.package-lock.json') < changed('package-lock.json');
 
-if (changed('node_modules/.package-lock.json') < changed('package-lock.json')) {
+/** This file exists while a process installs the packages, and contains its number. */
+const turn = '.cache/installing';
+
+/** Returns `false` while another process has its turn. */
+function takeTurn() {
+  mkdirSync('.cache', { recursive: true });
+  try {
+    writeFileSync(turn, String(process.pid), { flag: 'wx' });
+    return true;
+  } catch (failure) {
+    if (failure.code !== 'EEXIST') throw failure;
+  }
+  try {
+    process.kill(Number(readFileSync(turn, 'utf8')), 0);
+  } catch {
+    // The process was killed, or has just finished.
+    rmSync(turn, { force: true });
+  }
+  return false;
+}
+
+/** Two installations at the same time would delete each other's files, so all others wait for the first one. */
+while (isOutdated()) {
+  if (!takeTurn()) {
+    await setTimeout(500);
+    continue;
+  }
+  const endTurn = () => rmSync(turn, { force: true });
+  process.on('exit', endTurn);
   if (!(await run('npm', 'ci', '--no-audit', '--no-fund'))) process.exit(1);
+  process.off('exit', endTurn);
+  endTurn();
+  break;
 }
 
 const isDebian = () =>

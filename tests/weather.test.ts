@@ -72,7 +72,7 @@ test('if no node can list the planned events, people can try again instead of se
 
 /** The app has loaded, but its server can't be reached any more. */
 const loseServer = (page: Page) =>
-  page.route(`${app.url}/`, (route) => (route.request().method() === 'HEAD' ? route.abort() : route.continue()));
+  page.route(`${app.url}/`, (route) => (route.request().isNavigationRequest() ? route.continue() : route.abort()));
 
 test("a tab whose code didn't load says so, and opens at the next attempt", async () => {
   const page = await open({ prepare: loseServer, expected: /ERR_FAILED/ });

@@ -4,9 +4,13 @@ import { latePart } from './late-parts';
 const answer = vi.fn<typeof fetch>();
 vi.stubGlobal('fetch', answer);
 vi.stubGlobal('location', { pathname: '/' });
+vi.stubGlobal('document', { querySelector: () => ({ getAttribute: () => '/assets/index-old.js' }) });
 
-const there = async () => new Response();
+const pageOf = (version: string) => `<script type="module" crossorigin src="/assets/index-${version}.js"></script>`;
+const there = async () => new Response(pageOf('old'));
+const updated = async () => new Response(pageOf('new'));
 const restarting = async () => new Response('', { status: 502 });
+const hotel = async () => new Response('<form>Please enter the number of your room.</form>');
 const away = async () => {
   throw new TypeError('Failed to fetch');
 };
@@ -18,11 +22,12 @@ beforeEach(() => {
 });
 
 test.each([
-  ['while the server is unreachable', { isGone: false, loads: 0 }, () => answer.mockImplementationOnce(away)],
-  ['while the server restarts', { isGone: false, loads: 0 }, () => answer.mockImplementationOnce(restarting)],
+  ['while the server is unreachable', { obstacle: 'unreachable', loads: 0 }, () => answer.mockImplementationOnce(away)],
+  ['while the server restarts', { obstacle: 'unreachable', loads: 0 }, () => answer.mockImplementationOnce(restarting)],
+  ['while another page answers', { obstacle: 'unreachable', loads: 0 }, () => answer.mockImplementationOnce(hotel)],
   [
     'if the connection breaks meanwhile',
-    { isGone: false, loads: 1 },
+    { obstacle: 'unreachable', loads: 1 },
     () => {
       load.mockRejectedValueOnce(new TypeError('error loading dynamically imported module'));
       answer.mockImplementationOnce(there).mockImplementationOnce(away);
@@ -30,13 +35,21 @@ test.each([
   ],
   [
     'if the server has a newer version',
-    { isGone: true, loads: 2 },
-    () => load.mockRejectedValueOnce(new TypeError('gone')).mockRejectedValueOnce(new TypeError('gone')),
+    { obstacle: 'updated', loads: 2 },
+    () => {
+      load.mockRejectedValueOnce(new TypeError('gone')).mockRejectedValueOnce(new TypeError('gone'));
+      answer.mockImplementation(updated);
+    },
   ],
-])("a part can't load %s, and loads at the next attempt", async (_, { isGone, loads }, prepare) => {
+  [
+    'if the browser blocks it',
+    { obstacle: 'unknown', loads: 2 },
+    () => load.mockRejectedValueOnce(new TypeError('blocked')).mockRejectedValueOnce(new TypeError('blocked')),
+  ],
+])("a part can't load %s, and loads at the next attempt", async (_, { obstacle, loads }, prepare) => {
   const loadPart = latePart(load);
   prepare();
-  await expect(loadPart()).rejects.toMatchObject({ isGone });
+  await expect(loadPart()).rejects.toMatchObject({ obstacle });
   // Some browsers never load a file again that has failed once.
   expect(load).toHaveBeenCalledTimes(loads);
   expect(await loadPart()).toBe('the part');

@@ -3,14 +3,24 @@
  * may stay open for weeks, and after an update the server no longer has the files of the old version.
  */
 
+/**
+ * Why a part is missing: the server is unreachable, or it has another version of the app, or neither. In the last case
+ * something in the browser blocks the part, or Firefox remembers that it has failed once.
+ */
+export type Obstacle = 'unreachable' | 'updated' | 'unknown';
+
+const advice: Record<Obstacle, string> = {
+  unreachable: 'Check your connection and try again.',
+  updated: 'Kelvo was updated. Start it again.',
+  unknown: 'Start Kelvo again.',
+};
+
 export class PartMissing extends Error {
-  /** `isGone`: the server answers, but without this part. It has a newer version, and only a restart loads that one. */
   constructor(
-    readonly isGone: boolean,
+    readonly obstacle: Obstacle,
     options?: ErrorOptions,
   ) {
-    const advice = isGone ? 'Kelvo was updated. Start it again.' : 'Check your connection and try again.';
-    super(`A part of Kelvo did not load. ${advice}`, options);
+    super(`A part of Kelvo did not load. ${advice[obstacle]}`, options);
   }
 }
 
@@ -40,7 +50,7 @@ export async function loadLateParts(): Promise<void> {
 
 /** Firefox never loads a file again that has failed once. So the app doesn't even try while the server is unreachable. */
 async function loadWhenReachable<Part>(load: () => Promise<Part>): Promise<Part> {
-  if (!(await isServerReachable())) throw new PartMissing(false);
+  if ((await findObstacle()) === 'unreachable') throw new PartMissing('unreachable');
   return loadPart(load);
 }
 
@@ -49,28 +59,35 @@ export async function loadPart<Part>(load: () => Promise<Part>): Promise<Part> {
   try {
     return await load();
   } catch (cause) {
-    if (!(await isServerReachable())) throw new PartMissing(false, { cause });
+    const obstacle = await findObstacle();
+    if (obstacle === 'unreachable') throw new PartMissing(obstacle, { cause });
+    return load().catch(() => {
+      throw new PartMissing(obstacle, { cause });
+    });
   }
-  return load().catch((cause) => {
-    throw new PartMissing(true, { cause });
-  });
 }
 
-let question: Promise<boolean> | undefined;
+let question: Promise<Obstacle> | undefined;
 
 /**
- * Resolves to `true` if the server of the app answers, no matter with which version. Tests outside a browser need no
- * server.
+ * Asks the server for the app's page, and compares its version with the running one. Call it when a part is missing.
+ * Tests outside a browser need no server.
  */
-export function isServerReachable(): Promise<boolean> {
-  if (!('location' in globalThis)) return Promise.resolve(true);
-  question ??= fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(patience) })
-    .then(
-      ({ status }) => status < 500,
-      () => false,
-    )
+export function findObstacle(): Promise<Obstacle> {
+  if (!('location' in globalThis)) return Promise.resolve('unknown');
+  question ??= fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(patience) })
+    .then(async (answer) => (answer.ok ? obstacleIn(await answer.text()) : 'unreachable'))
+    .catch((): Obstacle => 'unreachable')
     .finally(() => {
       question = undefined;
     });
   return question;
+}
+
+/** The name of the app's first script contains a hash of all scripts, so it changes with each version. */
+function obstacleIn(page: string): Obstacle {
+  const script = document.querySelector('script[type="module"]')?.getAttribute('src');
+  if (script && page.includes(script)) return 'unknown';
+  // A page without such a script isn't the app's. For instance, a hotel's network asks people to sign in.
+  return page.includes('type="module"') ? 'updated' : 'unreachable';
 }

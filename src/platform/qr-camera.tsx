@@ -160,7 +160,7 @@ function useReader(): { readCode?: ReadCode; failure?: PartMissing } {
       );
       if (hasLeft) return;
       setReader(next);
-      if ('failure' in next && !next.failure.isGone) timer = setTimeout(load, loadInterval);
+      if ('failure' in next && next.failure.obstacle === 'unreachable') timer = setTimeout(load, loadInterval);
     };
     void load();
     return () => {

@@ -3,21 +3,38 @@
  */
 import { RestartApp } from '#/base/app-utils';
 import { Localize } from '#/base/localize';
-import { isServerReachable } from '#/platform/late-parts';
+import { findObstacle, type Obstacle } from '#/platform/late-parts';
 import { Prompt } from './index';
 
-/** `isGone` is `true` if the server has a newer version without this part. */
-export function tellMissingPart(isGone: boolean): void {
-  if (isGone) {
-    Prompt(Localize.t('global.notice'), Localize.t('errors.wasUpdated'), [
-      { text: Localize.t('global.cancel'), style: 'cancel' },
-      { text: Localize.t('global.startAgain'), onPress: startAgain },
-    ]);
-  } else Prompt(Localize.t('global.error'), Localize.t('errors.unableToLoadScreen'));
+const texts = {
+  unreachable: 'errors.unableToLoadScreen',
+  updated: 'errors.wasUpdated',
+  unknown: 'errors.partNeedsRestart',
+} as const;
+
+export const explainMissingPart = (obstacle: Obstacle): string => Localize.t(texts[obstacle]);
+
+export function tellMissingPart(obstacle: Obstacle): void {
+  const title = Localize.t(obstacle === 'updated' ? 'global.notice' : 'global.error');
+  const buttons = [
+    { text: Localize.t('global.cancel'), style: 'cancel' as const },
+    { text: Localize.t('global.startAgain'), onPress: startAgain },
+  ];
+  Prompt(title, explainMissingPart(obstacle), obstacle === 'unreachable' ? [] : buttons);
+}
+
+let starting: Promise<void> | undefined;
+
+/** Starts the app again. The server may take a while to answer, so a second press has no effect. */
+export function startAgain(): Promise<void> {
+  starting ??= restartIfReachable().finally(() => {
+    starting = undefined;
+  });
+  return starting;
 }
 
 /** Without the server, a restart would replace the app with an error page of the browser. */
-export async function startAgain(): Promise<void> {
-  if (await isServerReachable()) RestartApp();
-  else tellMissingPart(false);
+async function restartIfReachable(): Promise<void> {
+  if ((await findObstacle()) === 'unreachable') tellMissingPart('unreachable');
+  else RestartApp();
 }

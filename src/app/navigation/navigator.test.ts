@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { LoggerService } from '#/base/logger';
@@ -96,7 +96,10 @@ test('two calls at the same moment open a screen, a modal or an overlay once', a
 
 test("waits for a screen whose code is still loading, and explains why if it can't be loaded", async () => {
   vi.stubGlobal('location', { pathname: '/' });
-  const ask = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response());
+  vi.stubGlobal('document', { querySelector: () => null });
+  onTestFinished(() => void vi.stubGlobal('document', undefined));
+  const newPage = '<script type="module" src="/assets/index-new.js"></script>';
+  const ask = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(newPage));
   const tell = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
   const load = vi.fn(async () => Navigation.registerComponent(Credits, () => () => null));
   Navigation.registerMore(load);
@@ -112,7 +115,8 @@ test("waits for a screen whose code is still loading, and explains why if it can
   // Without the server, nothing would be left on the screen.
   ask.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   for (const count of [0, 1]) {
-    await buttons?.at(-1)?.onPress?.();
+    const press = () => buttons?.at(-1)?.onPress?.();
+    await Promise.all([press(), press()]);
     expect(restart).toHaveBeenCalledTimes(count);
   }
 

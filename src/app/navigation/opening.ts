@@ -19,7 +19,7 @@ export async function open(id: string, show: () => Promise<void>): Promise<boole
     return true;
   } catch (failure) {
     logger.error(`"${id}" could not be shown`, failure);
-    if (failure instanceof PartMissing) tellMissingPart(failure.isGone);
+    if (failure instanceof PartMissing) tellMissingPart(failure.obstacle);
     return false;
   } finally {
     opening.delete(id);

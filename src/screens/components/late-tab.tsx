@@ -8,7 +8,7 @@ import { Localize } from '#/base/localize';
 import type { PartMissing } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { LoadFailure } from './load-failure';
-import { WasUpdated } from './was-updated';
+import { RestartOffer } from './restart-offer';
 
 export interface TabContentProps {
   isVisible: boolean;
@@ -60,10 +60,10 @@ export abstract class LateTab extends Component<Pick<TabContentProps, 'timestamp
     if (Content) return <Content isVisible={isVisible} timestamp={this.props.timestamp} />;
     return (
       <View style={[AppStyles.container, AppStyles.paddingHorizontalSml]}>
-        {failure?.isGone && <WasUpdated />}
-        {failure && !failure.isGone && (
+        {failure?.obstacle === 'unreachable' && (
           <LoadFailure label={Localize.t('errors.unableToLoadScreen')} onRetry={this.fetchContent} />
         )}
+        {failure && failure.obstacle !== 'unreachable' && <RestartOffer obstacle={failure.obstacle} />}
       </View>
     );
   }

@@ -46,9 +46,9 @@ export function AssetsList(props: AssetsListProps) {
   if (category === ASSETS_CATEGORY.Tokens) {
     return <TokensList {...props} key={props.timestamp} onChangeCategoryPress={onChangeCategoryPress} />;
   }
-  const showTokens = ({ isGone }: PartMissing) => {
+  const showTokens = ({ obstacle }: PartMissing) => {
     setCategory(ASSETS_CATEGORY.Tokens);
-    tellMissingPart(isGone);
+    tellMissingPart(obstacle);
   };
   return <LateNFTsList {...props} onChangeCategoryPress={onChangeCategoryPress} onFailure={showTokens} />;
 }

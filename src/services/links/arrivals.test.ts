@@ -50,6 +50,6 @@ test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
 
 test('says so if the code that opens a link or message is missing', async () => {
   const tell = vi.spyOn(dialogs, 'alert').mockImplementation(() => {});
-  Arrivals.add('link', () => Promise.reject(new PartMissing(true)));
+  Arrivals.add('link', () => Promise.reject(new PartMissing('updated')));
   await expect.poll(() => tell.mock.lastCall?.[0].message).toContain('Kelvo was updated.');
 });

@@ -180,7 +180,7 @@ export const Arrivals = {
       })
       .catch((failure) => {
         logger.error('What was opened failed', failure);
-        if (failure instanceof PartMissing) tellMissingPart(failure.isGone);
+        if (failure instanceof PartMissing) tellMissingPart(failure.obstacle);
       })
       .finally(() => {
         underWay.delete(name);

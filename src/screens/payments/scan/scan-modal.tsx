@@ -15,8 +15,8 @@ import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
 import { isOnTop } from '#/platform/navigation/state';
 import { QrCamera } from '#/platform/qr-camera';
+import { RestartOffer } from '#/screens/components/restart-offer';
 import { useAnnouncement } from '#/screens/components/use-announcement';
-import { WasUpdated } from '#/screens/components/was-updated';
 import { StringType } from '#/services/links/string-type';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Icon, LoadingIndicator, UnseenHeading } from '#/ui/kit';
@@ -107,15 +107,15 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
         <QrCamera
           aim={frameSize}
           notAuthorizedView={<NoCamera onClose={this.close} />}
-          notLoadedView={({ isGone }) =>
-            isGone ? (
-              <View style={styles.updated}>
-                <WasUpdated />
-              </View>
-            ) : (
+          notLoadedView={({ obstacle }) =>
+            obstacle === 'unreachable' ? (
               <Text role="alert" style={styles.failure}>
                 {Localize.t('errors.unableToLoadScreen')}
               </Text>
+            ) : (
+              <View style={styles.restart}>
+                <RestartOffer obstacle={obstacle} />
+              </View>
             )
           }
           onBarcodes={this.onBarcodes}

@@ -33,7 +33,7 @@ export const styles = StyleService.create({
     color: '$white',
     textAlign: 'center',
   },
-  updated: {
+  restart: {
     position: 'absolute',
     top: AppSizes.padding,
     left: AppSizes.paddingSml,

@@ -10,7 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { GetDeviceLocaleSettings } from '#/base/device';
 import { Localize } from '#/base/localize';
 import { addLettersOfAllLanguages } from '#/platform/fonts/letters';
-import { isServerReachable } from '#/platform/late-parts';
+import { findObstacle } from '#/platform/late-parts';
 import { SettingsScreen, type SettingsSection } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
 import type { Core } from '#/storage/models/core';
@@ -69,7 +69,7 @@ export class GeneralSettingsView extends SettingsScreen {
     await Localize.setLocale(value);
     const isWanted = CoreRepository.getSettings().language === value;
     Navigator.reRender();
-    if (isWanted && Localize.getCurrentLocale() !== value) tellMissingPart(await isServerReachable());
+    if (isWanted && Localize.getCurrentLocale() !== value) tellMissingPart(await findObstacle());
   };
 
   private showCurrencyPicker = (): void => {
