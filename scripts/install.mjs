@@ -37,18 +37,26 @@ function takeTurn() {
   } catch (failure) {
     if (failure.code !== 'EEXIST') throw failure;
   }
-  try {
-    process.kill(Number(readFileSync(turn, 'utf8')), 0);
-  } catch {
-    // The process was killed, or has just finished.
-    rmSync(turn, { force: true });
-  }
+  if (!isRunning()) rmSync(turn, { force: true });
   return false;
 }
 
+/** Returns `false` if the process that had its turn was killed or has just finished. */
+function isRunning() {
+  try {
+    const id = Number(readFileSync(turn, 'utf8'));
+    process.kill(id, 0);
+    // In a new container, this process may have the number of one that was killed.
+    return id !== process.pid;
+  } catch {
+    return false;
+  }
+}
+
 /** Two installations at the same time would delete each other's files, so all others wait for the first one. */
-while (isOutdated()) {
+for (let attempts = 1; isOutdated(); attempts++) {
   if (!takeTurn()) {
+    if (attempts === 2) console.log(`Another process installs the packages. If there is none, delete ${turn}.`);
     await setTimeout(500);
     continue;
   }
