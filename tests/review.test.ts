@@ -434,6 +434,22 @@ test('the whole slide is in sight when an ordinary request opens, and the reques
   for (const height of small) expect(height).toBeLessThan(100);
 });
 
+test('a long instruction stays in its place when people open it', async () => {
+  const page = await openPhone(alice);
+  const { link } = askFor({ TransactionType: 'SignIn' }, { custom_instruction: 'You agree to this. '.repeat(70) });
+  await openLink(page, link);
+  const readMore = page.getByRole('button', { name: 'Read more' });
+  await readMore.waitFor();
+  const placeOfText = async () => {
+    const { x, y, width } = (await shown(page, 'requester').getByText('You agree').first().boundingBox()) ?? {};
+    return { x, y, width };
+  };
+  const place = await placeOfText();
+  await readMore.click();
+  await shown(page, 'more-below').waitFor();
+  expect(await placeOfText()).toEqual(place);
+});
+
 test('a small phone shows all of a payment, and a notice while the account is not activated', async () => {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const empty = { address, seed: secret.familySeed ?? '', name: 'Empty' };

@@ -17,9 +17,11 @@ interface AppInfoProps {
   payload: Payload;
   /** Takes less space, so that the recipient, the cost and the slide still fit. */
   isSmall: boolean;
+  /** Called when people open or close a long instruction. */
+  onToggle: (isOpen: boolean) => void;
 }
 
-export function AppInfo({ transaction, source, payload, isSmall }: AppInfoProps) {
+export function AppInfo({ transaction, source, payload, isSmall, onToggle }: AppInfoProps) {
   const instruction = payload.getCustomInstruction();
   return (
     <View style={[styles.container, isSmall && styles.containerSmall]}>
@@ -39,7 +41,11 @@ export function AppInfo({ transaction, source, payload, isSmall }: AppInfoProps)
             <View style={[styles.details, isSmall && styles.detailsSmall]}>
               <Text style={[AppStyles.subtext, AppStyles.colorGrey]}>{Localize.t('global.details')}</Text>
               <View style={AppStyles.flexShrink1}>
-                <ReadMore numberOfLines={4} textStyle={[AppStyles.subtext, !isSmall && AppStyles.textCenterAligned]}>
+                <ReadMore
+                  numberOfLines={4}
+                  onToggle={onToggle}
+                  textStyle={[AppStyles.subtext, !isSmall && AppStyles.textCenterAligned]}
+                >
                   {readable(instruction)}
                 </ReadMore>
               </View>

@@ -33,6 +33,9 @@ export function ReviewStep() {
   const [canScroll, setCanScroll] = useState(true);
   const [tightness, setTightness] = useState<number>(isLow ? Tightness.smallRequester : Tightness.none);
   const isClose = tightness >= Tightness.closeFields;
+  // `true` while people read a long instruction. It may be longer than the screen, and must not move.
+  const [isReading, setIsReading] = useState(false);
+  const tighten = () => setTightness(Math.min(tightness + 1, Tightness.closeFields));
   const { draft, payload, standstill, setReady, setServiceFee, redraw } = session;
   if (!draft) return null;
   const { transaction, source, accounts } = draft;
@@ -43,13 +46,14 @@ export function ReviewStep() {
         <ReviewHeader onClose={onClose} transaction={transaction} />
         <KeyboardAwareScrollView
           contentContainerStyle={styles.content}
-          onOverflow={() => setTightness(Math.min(tightness + 1, Tightness.closeFields))}
+          onOverflow={isReading ? undefined : tighten}
           scrollEnabled={canScroll}
           style={AppStyles.stretchSelf}
         >
           <StillForm standstill={standstill} style={styles.form}>
             <AppInfo
               isSmall={tightness >= Tightness.smallRequester}
+              onToggle={setIsReading}
               payload={payload}
               source={source}
               transaction={transaction}

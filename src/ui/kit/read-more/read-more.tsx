@@ -12,6 +12,8 @@ import { styles } from './styles';
 export interface ReadMoreProps {
   numberOfLines: number;
   textStyle?: StyleProp<TextStyle>;
+  /** Called when people open or close the text. */
+  onToggle?: (isOpen: boolean) => void;
   children?: string;
 }
 
@@ -20,11 +22,15 @@ export function ReadMore(props: ReadMoreProps) {
   return <MeasuredText key={props.children} {...props} />;
 }
 
-function MeasuredText({ numberOfLines, textStyle, children }: ReadMoreProps) {
+function MeasuredText({ numberOfLines, textStyle, onToggle, children }: ReadMoreProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [cutHeight, setCutHeight] = useState(0);
   const [fullHeight, setFullHeight] = useState(0);
   const isMeasured = cutHeight > 0 && fullHeight > 0;
+  const toggle = () => {
+    setIsOpen(!isOpen);
+    onToggle?.(!isOpen);
+  };
 
   return (
     <View style={isMeasured ? null : styles.unmeasured}>
@@ -45,7 +51,7 @@ function MeasuredText({ numberOfLines, textStyle, children }: ReadMoreProps) {
         </Text>
       )}
       {isMeasured && cutHeight < fullHeight && (
-        <TouchableDebounce activeOpacity={0.8} onPress={() => setIsOpen(!isOpen)} style={styles.footer}>
+        <TouchableDebounce activeOpacity={0.8} onPress={toggle} style={styles.footer}>
           <Text style={styles.footerText}>{Localize.t(isOpen ? 'global.readLess' : 'global.readMore')}</Text>
           <Icon name={isOpen ? 'IconChevronUp' : 'IconChevronDown'} size={21} style={AppStyles.imgColorGrey} />
         </TouchableDebounce>
