@@ -81,6 +81,21 @@ test('the swap button appears as soon as the backend allows swaps, and long labe
   for (const id of ['send-button', 'request-button']) await expect.poll(() => room(shown(page, id))).toBeGreaterThan(3);
 });
 
+test('on a narrow phone, the button beside the heading of the tokens leaves it enough room', async () => {
+  const page = await open({ viewport: { width: 320, height: 568 } });
+  await addAccount(page, alice);
+  // Both texts are long in Italian.
+  await page.evaluate(async () => {
+    window.inside.CoreRepository.saveSettings({ language: 'it' });
+    await window.inside.disk.settled();
+  });
+  await page.reload();
+  const heading = shown(page, 'category-title').getByText('Risorse digitali');
+  await shown(page, 'add-token-button').getByText('Aggiungi una risorsa digitale').waitFor();
+  const sizeOf = () => heading.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
+  await expect.poll(sizeOf).toBeGreaterThan(11);
+});
+
 /** Returns where the pictures before the tokens' names end. A pool has two pictures side by side. */
 const picturesEnd = (rows: Locator) =>
   rows.evaluateAll((all) =>

@@ -94,6 +94,14 @@ test('the rows of the directory stay where they appear', async () => {
   await message.getByRole('button', { name: 'Close' }).tap();
   await message.waitFor({ state: 'detached' });
   await press(page, 'Search');
+  const field = page.getByPlaceholder('Search');
+  await field.fill('demo');
+  const stamps = await shown(page, 'kiplet-demo.stamps').elementHandle();
+  await field.fill('stamps');
+  await shown(page, 'kiplet-demo.bank').waitFor({ state: 'detached' });
+  // A new row would fade in again with each letter that people type.
+  expect(await stamps?.evaluate((row) => row.isConnected)).toBe(true);
+
   await press(page, 'Cancel');
   await shown(page, 'kiplets-list').waitFor();
   expect(await message.count()).toBe(0);

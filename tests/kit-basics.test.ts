@@ -254,7 +254,11 @@ test('a long text can be opened and closed, and a short one has no button', asyn
   const open = await height();
   await pressUntil(button('Read less'), button('Read more'));
   await expect.poll(height).toBeLessThan(open);
-  expect(await page.getByTestId('A text that fits').getByRole('button').count()).toBe(0);
+  const fitting = page.getByTestId('A text that fits').getByRole('button');
+  expect(await fitting.count()).toBe(0);
+  // On a narrower screen the same text needs more lines.
+  await page.setViewportSize({ width: 150, height: 740 });
+  await fitting.waitFor();
 });
 
 test('choices tell screen readers their state, and can be changed with keys', async () => {

@@ -311,7 +311,7 @@ test('only a certain failure is reported as a failure', async () => {
       await page.getByText('Verifying').or(outcome).first().waitFor();
       node.closeLedger();
     } else if (code?.startsWith('tef')) {
-      await page.getByText('Sending').first().waitFor();
+      await page.getByText('Sending').or(outcome).first().waitFor();
       if (code === 'tefPAST_SEQ') node.ledger().submit(signFor(node.ledger(), payer.seed, payment));
       // Only a closed ledger shows that these have really failed.
       await expect.poll(() => [node.closeLedger(), outcome.isVisible()][1]).toBe(true);

@@ -28,7 +28,7 @@ export function CategoryTitle({ title, onPress, children }: Props) {
 }
 
 const styles = StyleService.create({
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', height: AppSizes.scale(33) },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: AppSizes.scale(33) },
   title: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, gap: 5 },
   text: { flexShrink: 1 },
 });

@@ -4,6 +4,7 @@
 import { Localize } from '#/base/localize';
 import { CategoryTitle } from '#/screens/home/category-title';
 import { Button } from '#/ui/kit';
+import { styles } from './styles';
 
 interface ListHeaderProps {
   reorderEnabled: boolean;
@@ -34,6 +35,7 @@ export function ListHeader({ reorderEnabled, showTokenAddButton, ...props }: Lis
           light
           onPress={props.onTokenAddPress}
           roundedSmallBlock
+          style={styles.addButton}
           testID="add-token-button"
         />
       ) : null}

@@ -14,6 +14,9 @@ function disc(size: number) {
 export const styles = StyleService.create({
   container: { flex: 1 },
 
+  /** A long label takes two lines, so that the heading beside it stays readable. */
+  addButton: { maxWidth: '60%', height: 'auto', minHeight: scale(33) },
+
   filterBox: { height: scale(41), marginTop: 10 },
   filter: { flexDirection: 'row', gap: 8 },
   search: { flex: 1, minWidth: 0 },

@@ -43,7 +43,7 @@ export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsLi
     <SectionList<KipletListing, KipletSection>
       contentContainerStyle={[AppStyles.listContent, styles.content]}
       indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
-      keyExtractor={({ identifier }, index) => `${identifier}${index}`}
+      keyExtractor={({ identifier }) => identifier}
       ListEmptyComponent={
         isSearching ? null : (
           <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{Localize.t('global.noInformationToShow')}</Text>

@@ -17,12 +17,7 @@ export interface ReadMoreProps {
   children?: string;
 }
 
-/** The `key` creates a new element for each text, so that each text is measured. */
-export function ReadMore(props: ReadMoreProps) {
-  return <MeasuredText key={props.children} {...props} />;
-}
-
-function MeasuredText({ numberOfLines, textStyle, onToggle, children }: ReadMoreProps) {
+export function ReadMore({ numberOfLines, textStyle, onToggle, children }: ReadMoreProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [cutHeight, setCutHeight] = useState(0);
   const [fullHeight, setFullHeight] = useState(0);
@@ -36,21 +31,18 @@ function MeasuredText({ numberOfLines, textStyle, onToggle, children }: ReadMore
     <View style={isMeasured ? null : styles.unmeasured}>
       <Text
         numberOfLines={isOpen ? undefined : numberOfLines}
-        onLayout={({ nativeEvent }) => setCutHeight((known) => known || nativeEvent.layout.height)}
+        onLayout={({ nativeEvent }) => isOpen || setCutHeight(nativeEvent.layout.height)}
         style={textStyle}
       >
         {children}
       </Text>
-      {!isMeasured && (
-        <Text
-          aria-hidden
-          onLayout={({ nativeEvent }) => setFullHeight(nativeEvent.layout.height)}
-          style={[textStyle, styles.fullText]}
-        >
+      {/* The whole text is always measured, because it needs more lines when its place becomes narrower. */}
+      <View aria-hidden style={styles.measured}>
+        <Text onLayout={({ nativeEvent }) => setFullHeight(nativeEvent.layout.height)} style={textStyle}>
           {children}
         </Text>
-      )}
-      {isMeasured && cutHeight < fullHeight && (
+      </View>
+      {isMeasured && (isOpen || cutHeight < fullHeight) && (
         <TouchableDebounce activeOpacity={0.8} onPress={toggle} style={styles.footer}>
           <Text style={styles.footerText}>{Localize.t(isOpen ? 'global.readLess' : 'global.readMore')}</Text>
           <Icon name={isOpen ? 'IconChevronUp' : 'IconChevronDown'} size={21} style={AppStyles.imgColorGrey} />
