@@ -69,6 +69,13 @@ async function slide(page: Page): Promise<void> {
   await drag(page, start, { x: 370, y: start.y });
 }
 
+const switchTo = (page: Page, key: string) =>
+  page.evaluate(async (key) => {
+    const { NetworkRepository, NetworkService } = window.inside;
+    const network = NetworkRepository.findOne({ key });
+    if (network) await NetworkService.switchNetwork(network);
+  }, key);
+
 /** Uses the mouse, because the browser may take a tap right after a drag for the end of a scroll. */
 const cancel = (page: Page) => shown(page, 'cancel-button').click();
 
@@ -371,13 +378,7 @@ test('a request starts again after each change of the network', async () => {
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
 
-  const switchTo = (key: string) =>
-    page.evaluate(async (key) => {
-      const { NetworkRepository, NetworkService } = window.inside;
-      const network = NetworkRepository.findOne({ key });
-      if (network) await NetworkService.switchNetwork(network);
-    }, key);
-  await switchTo('MAINNET');
+  await switchTo(page, 'MAINNET');
   await shown(page, 'switch-network-button').waitFor();
   await shown(page, 'passcode-method').waitFor({ state: 'detached' });
   expect(request.reports).toEqual([]);
@@ -388,7 +389,7 @@ test('a request starts again after each change of the network', async () => {
   await read(page, open);
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
-  await switchTo('TESTNET');
+  await switchTo(page, 'TESTNET');
   await shown(page, 'fee-picker').waitFor();
   await slide(page);
   await enterPasscode(page);
@@ -414,11 +415,12 @@ test('the whole slide is in sight when an ordinary request opens, and the reques
   const page = await openPhone(alice);
   const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
   const custom_instruction = 'You get about 4.95 dollars, and at least 4.8 dollars';
+  const offer = { TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays: dollars('4.8'), Flags: 0xa0000 };
   const requesters = [];
   for (const json of [
     payment,
     { TransactionType: 'TrustSet', LimitAmount: dollars('1000000'), Flags: 0x20000 },
-    { TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays: dollars('4.8'), Flags: 0xa0000 },
+    offer,
     { TransactionType: 'Payment', Destination: bob.address, Amount: dollars('5'), SendMax: dollars('5.01') },
   ]) {
     await read(page, askFor(json, { custom_instruction }));
@@ -432,6 +434,17 @@ test('the whole slide is in sight when an ordinary request opens, and the reques
   const [large = 0, ...small] = requesters;
   expect(large).toBeGreaterThan(150);
   for (const height of small) expect(height).toBeLessThan(100);
+
+  // On networks with hooks, a text about them stands above the slide.
+  await switchTo(page, 'XAHAU');
+  await read(page, askFor(offer, { custom_instruction: 'About 4.95 dollars', force_network: 'XAHAU' }));
+  await page.frameLocator('iframe').getByText('More about hooks').waitFor();
+  await expect
+    .poll(async () => {
+      const slide = await shown(page, 'accept-button').boundingBox();
+      return slide && slide.y + slide.height;
+    })
+    .toBeLessThan(840);
 });
 
 test('a long instruction stays in its place when people open it', async () => {

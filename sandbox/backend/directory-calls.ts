@@ -13,7 +13,7 @@ const known: [handle: string, account: KnownAccount][] = Object.entries(accounts
 const find = (address = '') => known.find(([, account]) => account.address === address)?.[1];
 
 /** The letters on the pictures of tokens. */
-const symbols: Record<string, string> = { USD: '$', EUR: '€', GLD: 'G', [silver]: 'S' };
+const symbols: Record<string, string> = { USD: '$', EUR: '€', GBP: '£', GLD: 'G', [silver]: 'S' };
 
 /** Describes an issuer and its tokens in the format of the wallet. */
 function partyOf({ address, name, tokens = {} }: KnownAccount, id: number, state: State) {
@@ -36,11 +36,8 @@ function partyOf({ address, name, tokens = {} }: KnownAccount, id: number, state
 function describeToken(id: string, network: string, state: State) {
   if (!/^[0-9A-F]{64}$/.test(id)) return {};
   const issuer = encodeAccountID(hexToBytes(id.slice(8, 48)));
-  return {
-    issuer: find(issuer) ? issuer : '',
-    name: nameOfToken(id, network, state),
-    image: postcardOf(id, state),
-  };
+  const name = nameOfToken(id, network, state);
+  return { issuer: find(issuer) ? issuer : '', name, image: postcardOf(id, name, state) };
 }
 
 export const directoryCalls: Call[] = [

@@ -20,11 +20,16 @@ test.each<[string, () => Promise<unknown>, unknown]>([
     'getCuratedIOUs',
     () => BackendService.getCuratedIOUs({ issuer: bank.address }),
     {
-      details: [{ name: 'Demo Bank', currencies: [{ currency: 'USD', name: 'US dollar' }, { currency: 'EUR' }] }],
+      details: [
+        {
+          name: 'Demo Bank',
+          currencies: [{ currency: 'USD', name: 'US dollar' }, { currency: 'EUR' }, { currency: 'GBP' }],
+        },
+      ],
     },
   ],
   ['isVettedCurrency', () => BackendService.isVettedCurrency(bank.address, 'USD'), true],
-  ['isVettedCurrency, unknown', () => BackendService.isVettedCurrency(bank.address, 'GBP'), false],
+  ['isVettedCurrency, unknown', () => BackendService.isVettedCurrency(bank.address, 'JPY'), false],
   ['getCurrencyRate', () => BackendService.getCurrencyRate('EUR'), { rate: 0.4524, code: 'EUR', symbol: '€' }],
   [
     'getCurrenciesList',

@@ -20,10 +20,11 @@ const listed = (state: State, kiplet: Kiplet) => {
 };
 
 /** Returns the title and icon for the wallet's header. The page of an NFT has the name and picture of the token. */
-const headerOf = ({ title, page }: Kiplet, { token, nodetype }: Json, state: State) =>
-  page === 'token'
-    ? { kipletTitle: nameOfToken(String(token), String(nodetype), state), icon: postcardOf(String(token), state) }
-    : { kipletTitle: title, icon: tileOf(title, state) };
+function headerOf({ title, page }: Kiplet, { token, nodetype }: Json, state: State) {
+  if (page !== 'token') return { kipletTitle: title, icon: tileOf(title, state) };
+  const name = nameOfToken(String(token), String(nodetype), state);
+  return { kipletTitle: name, icon: postcardOf(String(token), name, state) };
+}
 
 const recent = (state: State) =>
   state.launches.recent().flatMap((identifier) => kiplets.find((kiplet) => kiplet.identifier === identifier) ?? []);

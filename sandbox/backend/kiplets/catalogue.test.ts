@@ -25,6 +25,10 @@ function sign(json: object, network: string) {
 }
 
 const done = 'Done. Thank you!';
+const { bank, mint } = accounts;
+const [dollar, pound, gold] = [`${bank.address}.USD`, `${bank.address}.GBP`, `${mint.address}.GLD`];
+const noLine = 'Your account can\'t hold it yet. Press "Add a token" on the home screen first.';
+const beyondLimit = "That is more than your account's limit for this token.";
 const noSwap = "You can't spend that much, or nobody sells dollars for it at the moment.";
 
 test.each<[string, Record<string, string>, string, string]>([
@@ -38,11 +42,14 @@ test.each<[string, Record<string, string>, string, string]>([
   ],
   ['demo.bill', { total: '84', people: '4' }, 'MAINNET', 'Please choose who paid.'],
   ['demo.bill', { total: '84 50', people: '4' }, 'MAINNET', "84 50 can't be read as a number."],
-  ['demo.bank', { action: 'DEPOSIT', amount: '100' }, 'MAINNET', 'It is on its way.'],
-  ['demo.bank', { action: 'WITHDRAW', amount: '1' }, 'MAINNET', done],
+  ['demo.bank', { action: 'DEPOSIT', token: dollar, amount: '100' }, 'MAINNET', 'It is on its way.'],
+  ['demo.bank', { action: 'DEPOSIT', token: gold, amount: '1' }, 'MAINNET', 'It is on its way.'],
+  ['demo.bank', { action: 'DEPOSIT', token: pound, amount: '100' }, 'MAINNET', noLine],
+  ['demo.bank', { action: 'DEPOSIT', token: gold, amount: '1000' }, 'MAINNET', beyondLimit],
+  ['demo.bank', { action: 'WITHDRAW', token: dollar, amount: '1' }, 'MAINNET', done],
   ['demo.stamps', { motif: 'A lighthouse' }, 'XAHAU', done],
-  ['vorn.activateacc', {}, 'TESTNET', 'Your account is active: 100 coins are in it.'],
-  ['kelvo.tokens', { token: `${accounts.mint.address}.GLD` }, 'MAINNET', done],
+  ['vorn.activateacc', {}, 'TESTNET', 'Your account is active, with 100 XRP.'],
+  ['kelvo.tokens', { token: gold }, 'MAINNET', done],
   ['kelvo.swap', { pays: '10' }, 'XAHAU', 'You got 5 dollars.'],
   ['kelvo.swap', { pays: '0.0000001' }, 'XAHAU', noSwap],
   // The account has less than this.
@@ -93,6 +100,18 @@ test('gives nothing away on the network of a public node', () => {
   expect(pageFor('TESTNET', publicNode)).toContain('public faucet');
   expect(pageFor('TESTNET', publicNode)).not.toContain('Fund this account');
   expect(pageFor('MAINNET', nodes.MAINNET[0])).toContain('Fund this account');
+});
+
+test.each([
+  ['Blue hour', 'Blue hour', true],
+  ['Blue hour', 'First snow', false],
+  // People name their own stamps.
+  ['__proto__', 'Blue hour', false],
+])('NFTs called %s and %s have the same sky: %s', (one, other, isSame) => {
+  const skyOf = (name: string, id: string) =>
+    /fill="([^"]+)"/.exec(drawPicture(`/pictures/postcard/${encodeURIComponent(`${id} ${name}`)}`) ?? '')?.[1];
+  expect(skyOf(one, '0A')).toMatch(/^#/);
+  expect(skyOf(one, '0A') === skyOf(other, '0B')).toBe(isSame);
 });
 
 test('each Kiplet has a picture of its own, which is more than a letter', () => {

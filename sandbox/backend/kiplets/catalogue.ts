@@ -3,7 +3,7 @@
  */
 import { NetworkConfig } from '#/base/constants/network-config';
 import { Meta } from '#/ledger/model/metadata';
-import { accounts, type KnownAccount } from '../../fixtures/accounts';
+import { accounts } from '../../fixtures/accounts';
 import { assetOf, decimal, native, zero } from '../../ledger/amounts';
 import type { ValidatedTransaction } from '../../ledger/ledger';
 import { signFor } from '../../ledger/signer';
@@ -96,14 +96,6 @@ function dollarsFor(budget: string, { body }: Launch, { ledger }: State) {
   return deal.given.lt(decimal(budget).times(0.999)) ? zero : deal.got.sd(6);
 }
 
-/** Returns the token that the wallet has asked for. Otherwise returns dollars. */
-function tokenOf({ body }: Launch) {
-  const issuer: KnownAccount = body.issuer === mint.address ? mint : bank;
-  const all = Object.entries(issuer.tokens ?? {});
-  const [currency = 'USD', title = 'US dollar'] = all.find(([code]) => code === body.asset) ?? all[0] ?? [];
-  return { issuer, title, amount: (value: string) => ({ currency, issuer: issuer.address, value }) };
-}
-
 /** The native asset of the network that the wallet uses. */
 export const nativeAsset = ({ body }: Launch) =>
   NetworkConfig.networks.find(({ key }) => key === body.nodetype)?.nativeAsset.asset ?? 'XRP';
@@ -116,6 +108,18 @@ const tokens = Object.fromEntries(
     Object.entries(tokens).map(([currency, title]) => [`${address}.${currency}`, `${title}, from ${name}`]),
   ),
 );
+
+/** What the bank says when the ledger refuses its payment for a reason that people can change. */
+const refusals: Record<string, string> = {
+  tecPATH_DRY: 'Your account can\'t hold it yet. Press "Add a token" on the home screen first.',
+  tecPATH_PARTIAL: "That is more than your account's limit for this token.",
+};
+
+/** Reads a key of `tokens`. */
+function readToken(key = '') {
+  const [issuer = '', currency = ''] = key.split('.');
+  return { issuer, currency };
+}
 
 export const kiplets: Kiplet[] = [
   {
@@ -146,7 +150,7 @@ export const kiplets: Kiplet[] = [
     title: 'Demo Bank',
     description: 'Dollars, euros and gold for your wallet, and back',
     category: 'Money',
-    intro: 'Everything here is free, and worth as much. Add the token to your wallet first.',
+    intro: 'Everything here is free, and worth nothing.',
     elsewhere: () => 'The bank has no branch on this network: your wallet uses a public node of it.',
     fields: (launch) => [
       {
@@ -155,24 +159,23 @@ export const kiplets: Kiplet[] = [
         value: String(launch.body.action ?? 'DEPOSIT'),
         choices: { DEPOSIT: 'Get some', WITHDRAW: 'Give some back' },
       },
-      { name: 'amount', label: tokenOf(launch).title, value: '100', kind: 'number' },
+      // The wallet names a token when people open the bank from there.
+      { name: 'token', label: 'Token', value: `${launch.body.issuer}.${launch.body.asset}`, choices: tokens },
+      { name: 'amount', label: 'Amount', value: '10', kind: 'number' },
     ],
     button: 'Continue',
-    submit({ action, amount = '' }, launch, { ledger }) {
+    submit({ action, token, amount = '' }, launch, { ledger }) {
       readAmount(amount);
-      const { issuer, amount: amountOf } = tokenOf(launch);
-      if (action === 'WITHDRAW') return payment(issuer.address, amountOf(amount), 'Back to the bank');
+      const Amount = { ...readToken(token), value: amount };
+      if (action === 'WITHDRAW') return payment(Amount.issuer, Amount, 'Back to the bank');
       const network = String(launch.body.nodetype);
       const open = ledger?.node.ledger(network);
       if (!open) throw new Failure(404, 'The bank has no ledger to pay on.');
-      const transaction = {
-        TransactionType: 'Payment',
-        Destination: String(launch.body.account),
-        Amount: amountOf(amount),
-      };
-      const { result } = open.submit(signFor(open, issuer.seed ?? '', transaction));
+      const transaction = { TransactionType: 'Payment', Destination: String(launch.body.account), Amount };
+      const { seed } = Amount.issuer === mint.address ? mint : bank;
+      const { result } = open.submit(signFor(open, seed, transaction));
       ledger?.node.closeLedger(network);
-      if (result !== 'tesSUCCESS') throw new Failure(400, `The ledger says ${result}. Have you added the token?`);
+      if (result !== 'tesSUCCESS') throw new Failure(400, refusals[result] ?? `The ledger refused it: ${result}`);
       return 'It is on its way.';
     },
   },
@@ -212,10 +215,10 @@ export const ownKiplets: Kiplet[] = [
     elsewhere: (launch) =>
       `Your wallet uses a public node: on its network, nothing can be given away from here. Send this account some ${nativeAsset(launch)} from another one. On a test network, the public faucet gives you some for free: a web page that asks for your address.`,
     button: 'Fund this account',
-    submit(_, { body }, { ledger }) {
+    submit(_, launch, { ledger }) {
       if (!ledger) throw new Failure(404, 'There is no ledger to fund it on.');
-      ledger.node.fund(String(body.account), 100, String(body.nodetype));
-      return 'Your account is active: 100 coins are in it.';
+      ledger.node.fund(String(launch.body.account), 100, String(launch.body.nodetype));
+      return `Your account is active, with 100 ${nativeAsset(launch)}.`;
     },
   },
   {
@@ -227,9 +230,8 @@ export const ownKiplets: Kiplet[] = [
     elsewhere: () => 'Your wallet uses a public node, and the tokens that can be had here are not on its network.',
     fields: () => [{ name: 'token', label: 'Token', choices: tokens }],
     button: 'Add it',
-    submit({ token = '' }) {
-      const [issuer = '', currency = ''] = token.split('.');
-      const LimitAmount = { issuer, currency, value: '1000000000' };
+    submit({ token }) {
+      const LimitAmount = { ...readToken(token), value: '1000000000' };
       return { request_json: { TransactionType: 'TrustSet', LimitAmount, Flags: 131_072 } };
     },
   },
@@ -241,10 +243,9 @@ export const ownKiplets: Kiplet[] = [
     intro: 'Dollars for what your account holds.',
     elsewhere: () => "Your wallet uses a public node, and the dollars that can be had here aren't on its network.",
     fields(launch, state) {
-      const asset = nativeAsset(launch);
       const price = dollarsFor('1000000', launch, state).toFixed();
       return [
-        { name: 'pays', label: `You pay, in ${asset}. One brings ${price} dollars`, value: '10', kind: 'number' },
+        { name: 'pays', label: `${nativeAsset(launch)} to pay, at ${price} dollars each`, value: '10', kind: 'number' },
       ];
     },
     button: 'Swap',
@@ -261,7 +262,7 @@ export const ownKiplets: Kiplet[] = [
           TakerPays: dollars(least.toFixed()),
           Flags: immediateSale,
         },
-        custom_instruction: `You get about ${expected.toFixed()} dollars, and at least ${least.toFixed()}`,
+        custom_instruction: `About ${expected.toFixed()} dollars, at least ${least.toFixed()}`,
       };
     },
     thanks({ meta, tx }) {
@@ -284,7 +285,10 @@ export const ownKiplets: Kiplet[] = [
       },
     ],
     button: 'Donate',
-    submit: ({ amount }, launch) => payment(shop.address, drops(amount), `Thanks for ${textIn(launch, 'destination')}`),
+    submit({ amount }, launch) {
+      const thanked = kiplets.find(({ identifier }) => identifier === textIn(launch, 'destination'));
+      return payment(shop.address, drops(amount), `Thanks for “${thanked?.title ?? 'a Kiplet'}”`);
+    },
   },
   {
     identifier: 'vorn.support',

@@ -7,6 +7,7 @@ import { Failure } from '../failure';
 import type { Json } from '../json';
 import { escapeText, type Page } from '../pages/frame';
 import { postcardOf, tileOf } from '../pages/pictures';
+import { nameOfToken } from '../token-names';
 import { progressOf } from '../tools';
 import { findKiplet, type Kiplet, nativeAsset } from './catalogue';
 import formScript from './form.js?raw';
@@ -27,7 +28,7 @@ export function renderKiplet(token: string | null, state: State): Page | undefin
     const data = { commands: examples(launch, state), launch: launch.body };
     return { title, body: `<main>${intro}${workbench}</main>`, style, script: workbenchScript, data };
   }
-  const picture = kiplet.page === 'token' ? pictureOf(String(launch.body.token), state) : '';
+  const picture = kiplet.page === 'token' ? pictureOf(launch, state) : '';
   const body = `<main>${intro}${picture}<form></form><output></output></main>`;
   const data = {
     fields: fields(launch, state),
@@ -97,8 +98,11 @@ export function followRequest(token: string, uuid: string, state: State): Progre
   return { message: thanks ?? 'Done. Thank you!', isOver: true };
 }
 
-const pictureOf = (id: string, state: State) =>
-  `<img src="${escapeText(postcardOf(id, state))}" alt=""><p class="code">${escapeText(id)}</p>`;
+function pictureOf({ body }: Launch, state: State): string {
+  const id = String(body.token);
+  const picture = postcardOf(id, nameOfToken(id, String(body.nodetype), state), state);
+  return `<img src="${escapeText(picture)}" alt=""><p class="code">${escapeText(id)}</p>`;
+}
 
 const workbench = `
 <div class="commands"></div>

@@ -22,10 +22,7 @@ function explain({ tx_data: transaction = {}, tx_metadata: metadata = {}, tx_has
       'Hooks are small programs. These will look at all that your account sends and receives, and may refuse it.',
     );
   else if (executions.length === 0)
-    add(
-      'p',
-      'If the recipient has hooks, they look at this transaction first. They may refuse it; then only the fee is spent.',
-    );
+    add('p', 'If the recipient has hooks, they may refuse this. Then only the fee is spent.');
   for (const { HookAccount, HookResult, HookReturnString } of executions) {
     const verdict = HookResult === 3 ? 'accepted' : 'refused';
     add('p', `A hook of ${HookAccount} ${verdict} this transaction.`);
@@ -37,12 +34,16 @@ function explain({ tx_data: transaction = {}, tx_metadata: metadata = {}, tx_has
   }
   if (hash)
     add('button', 'Share', () => tell({ command: 'share', data: `Hooks of ${hash}` })).className = 'light small';
-  add('button', 'More about hooks', () => tell({ command: 'browser', url: 'https://kelvo.example/hooks' })).className =
-    'light small';
+  const more = add('button', 'More about hooks', () =>
+    tell({ command: 'browser', url: 'https://kelvo.example/hooks' }),
+  );
+  more.className = 'link';
+  // The page stands above the slide of the review, which should stay in sight. So this takes no line of its own.
+  main.querySelector('p:last-of-type').append(' ', more);
 }
 
 window.addEventListener('message', ({ data }) => {
-  if (typeof data !== 'string' || main.childElementCount > 1) return;
+  if (typeof data !== 'string' || main.childElementCount > 0) return;
   explain(JSON.parse(data));
 });
 

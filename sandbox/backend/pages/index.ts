@@ -6,6 +6,7 @@ import { renderKiplet } from '../kiplets/page';
 import { renderShop } from '../shop';
 import { renderLedgerEntry } from './explorer';
 import { type Page, renderPage } from './frame';
+import hooksStyle from './hooks.css?raw';
 import hooksScript from './hooks.js?raw';
 import { allQuestions, changes, credits, questions, terms } from './texts';
 
@@ -26,10 +27,7 @@ const pages: [path: RegExp, find: Find][] = [
   ],
   [/^\/app\/webviews\/update\/[\w-]+\/?$/, () => read("What's new", changes)],
   [/^\/app\/webviews\/credits\/[\w-]+$/, () => read('Credits', credits)],
-  [
-    /^\/app\/webviews\/hooks\/[\w-]+$/,
-    () => ({ ...read('Hooks', ''), style: 'button { margin: 0 10px 10px 0 }', script: hooksScript }),
-  ],
+  [/^\/app\/webviews\/hooks\/[\w-]+$/, () => ({ ...read('Hooks', ''), style: hooksStyle, script: hooksScript })],
   [/^\/detect\/kiplet:[\w.-]+$/, (state, { searchParams }) => renderKiplet(searchParams.get('kipletToken'), state)],
   [/^\/redir\/faq(?:\/([\w-]+))?/, (_, __, [topic = '']) => read('Questions', questions[topic] ?? allQuestions)],
   [/^\/explorer\/(\d+)\/(\w+)$/, (state, _, [network = '', id = '']) => renderLedgerEntry(state, Number(network), id)],

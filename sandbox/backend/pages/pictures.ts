@@ -17,8 +17,8 @@ const svg = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBo
 export const tileOf = (text: string, { url }: { url: string }) => `${url}/pictures/tile/${encodeURIComponent(text)}`;
 
 /** Returns the address of an NFT's picture. */
-export const postcardOf = (id: string, { url }: { url: string }) =>
-  `${url}/pictures/postcard/${encodeURIComponent(id)}`;
+export const postcardOf = (id: string, name: string, { url }: { url: string }) =>
+  `${url}/pictures/postcard/${encodeURIComponent(`${id} ${name}`)}`;
 
 /** Draws a letter or sign on a colour. */
 function drawTile(text: string): string {
@@ -41,20 +41,27 @@ function drawAvatar(address: string): string {
   );
 }
 
-/** Colours of the sky, the sun, the far hill and the near hill. */
-const lights = [
-  ['#bfe3f5', '#fff3b8', '#8fc47a', '#4f9153'],
+type Light = [sky: string, sun: string, farHill: string, nearHill: string];
+
+/** The colours of pictures that the name describes. */
+const lights = new Map<string, Light>([
+  ['Late summer', ['#bfe3f5', '#fff3b8', '#8fc47a', '#4f9153']],
+  ['Harbour at dawn', ['#ffd9b8', '#fff1d8', '#8d78b8', '#4a4a8c']],
+  ['First snow', ['#dbe6f2', '#fff', '#f4f8fc', '#b3c6da']],
+  ['Blue hour', ['#1f2c66', '#f9e7a0', '#3f5bb5', '#16205a']],
+]);
+
+const otherLights: [Light, ...Light[]] = [
   ['#f7d9a8', '#fff', '#d98e4a', '#a4552f'],
   ['#cdeee4', '#fff', '#6fb8a6', '#2f7f78'],
-  ['#ffd9b8', '#fff1d8', '#8d78b8', '#4a4a8c'],
-  ['#dbe6f2', '#fff', '#f4f8fc', '#b3c6da'],
-  ['#1f2c66', '#f9e7a0', '#3f5bb5', '#16205a'],
-] as const;
+  ['#f3d3de', '#fff', '#c98aa6', '#8a4568'],
+];
 
-/** Draws hills under a sun. Tokens that were minted one after the other get different colours. */
-function drawPostcard(id: string): string {
-  const [sun = 0, near = 0, far = 0] = hash(id);
-  const [sky, shine, hill, ground] = lights[Number.parseInt(id.slice(-2), 16) % lights.length] ?? lights[0];
+/** Draws hills under a sun. `text` is the id of the token, a blank and its name. The name decides the colours. */
+function drawPostcard(text: string): string {
+  const [sun = 0, near = 0, far = 0, light = 0] = hash(text);
+  const name = text.slice(text.indexOf(' ') + 1);
+  const [sky, shine, hill, ground] = lights.get(name) ?? otherLights[light % otherLights.length] ?? otherLights[0];
   const draw = (height: number, color: string) => `<path d="M0 ${height}q25 -22 50 0t50 0V100H0z" fill="${color}"/>`;
   return svg(
     `<rect width="100" height="100" fill="${sky}"/>` +

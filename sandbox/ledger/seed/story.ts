@@ -10,7 +10,8 @@ import { dollars, memo } from './things';
 
 const { alice, bob, maya, tomas, bakery, studio, shop, bank } = accounts;
 
-const hour = 3600;
+/** In minutes. */
+const hour = 60;
 const day = 24 * hour;
 /** The flag of an offer that takes what others offer now, and then ends. */
 const immediately = 0x0002_0000;
@@ -26,31 +27,31 @@ const pay = ({ address }: KnownAccount, Amount: Amount, text: string): Draft => 
   Memos: memo(text),
 });
 
-/** `age` is the number of seconds before now. The oldest event comes first. */
+/** `age` is the number of minutes before now. The oldest event comes first. */
 const events: [age: number, who: KnownAccount, draft: Draft][] = [
-  [44 * day, maya, pay(alice, units(60), 'Two concert tickets')],
-  [41 * day, alice, pay(bakery, units(4.2), 'Saturday bread')],
-  [35 * day + 3 * hour, studio, pay(alice, dollars('480'), 'Photos for the spring catalogue')],
-  [35 * day, alice, pay(bank, dollars('200'), 'Into the savings book')],
-  [27 * day, tomas, pay(alice, units(50), 'Happy birthday!')],
-  [20 * day, alice, pay(shop, units(12), 'A good book')],
-  [9 * day + 2 * hour, bob, pay(alice, dollars('30'), 'Petrol for the trip')],
-  [9 * day, alice, pay(bob, units(9.5), 'My half of the pizza')],
-  [4 * day + 3 * hour, alice, pay(maya, units(18), 'Museum and ice cream')],
-  [4 * day, alice, pay(bank, dollars('360'), 'For the new camera')],
+  [44 * day + 18, maya, pay(alice, units(60), 'Two concert tickets')],
+  [41 * day + hour + 24, alice, pay(bakery, units(4.2), 'Bread and croissants')],
+  [35 * day + 2 * hour + 54, studio, pay(alice, dollars('480'), 'Photos for the spring catalogue')],
+  [35 * day + 12, alice, pay(bank, dollars('200'), 'Into the savings book')],
+  [27 * day + hour + 42, tomas, pay(alice, units(50), 'Happy birthday!')],
+  [20 * day + 48, alice, pay(shop, units(12), 'A good book')],
+  [9 * day + 2 * hour + 6, bob, pay(alice, dollars('30'), 'Petrol for the trip')],
+  [9 * day + 36, alice, pay(bob, units(9.5), 'My half of the pizza')],
+  [4 * day + 2 * hour + 42, alice, pay(maya, units(18), 'Museum and ice cream')],
+  [4 * day + 6, alice, pay(bank, dollars('360'), 'For the new camera')],
   [
-    day + 3 * hour,
+    day + 3 * hour + 18,
     alice,
     { TransactionType: 'OfferCreate', Flags: immediately, TakerGets: units(100), TakerPays: dollars('50') },
   ],
-  [day, alice, pay(bakery, units(3.6), 'Rolls and a cake')],
-  [2 * hour, maya, pay(alice, units(85), 'My share of the cabin')],
-  [hour, alice, pay(shop, units(1), 'Coffee')],
+  [day + 30, alice, pay(bakery, units(3.6), 'Rolls and a cake')],
+  [2 * hour + 12, maya, pay(alice, units(85), 'My share of the cabin')],
+  [42, alice, pay(shop, units(1), 'Coffee')],
 ];
 
 export function tellStory({ send, ledger, now }: Seeder): void {
   for (const [age, who, draft] of events) {
     send(who, draft);
-    ledger.close(now - age);
+    ledger.close(now - age * 60);
   }
 }
