@@ -91,7 +91,7 @@ test("strangers can't make their tokens look like XRP, or themselves like a cont
   await shown(page, 'tab-Events').tap();
   await shown(page, `event-${withMemo}`).tap();
   const details = shown(page, 'transaction-details-view');
-  await details.getByText('0001 ecnalaB').waitFor();
+  await details.getByText('0001 ecnalaB').first().waitFor();
   await read(page);
   await press(page, 'Back');
 

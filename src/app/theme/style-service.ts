@@ -12,8 +12,12 @@ import { ColorsTheme, type ThemeName } from './colors';
 import { type ImageName, Images } from './images';
 import { type ColorReference, colorsOf } from './inks';
 
-/** The value "none" stops browsers from scrolling while something is dragged. */
-type Style = (ViewStyle | TextStyle | ImageStyle) & { touchAction?: 'none' };
+type Style = (ViewStyle | TextStyle | ImageStyle) & {
+  /** Stops browsers from scrolling while something is dragged. */
+  touchAction?: 'none';
+  /** Keeps browsers from finding and copying a text that is only measured. */
+  visibility?: 'hidden';
+};
 
 /** Makes the compiler report references to colours that don't exist. */
 type Checked<Value> = Value extends ColorReference
