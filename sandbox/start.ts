@@ -11,7 +11,9 @@ import { startSandbox } from './sandbox';
 const { PORT = '8080', SETTINGS } = process.env;
 const isDevelopment = process.argv.includes('--dev');
 
-/** Keeps the app in memory, so that a second start in the same folder changes nothing for the people who use this one. */
+/**
+ * Keeps the app in memory, so that a second start in the same folder changes nothing for the people who use this one.
+ */
 async function buildApp() {
   // Vite also runs this file, and has set the environment to "development". React would then use its slow development
   // version.

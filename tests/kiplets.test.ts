@@ -259,6 +259,9 @@ test('the bill Kiplet pays a contact at an exchange, and shows the result', asyn
   // The wallet accepts one command in a second and a half, so one press may not be enough.
   const review = () => pressUntil(kiplet.getByRole('button', { name: 'Pay my share' }), shown(page, 'fee-picker'));
   await review();
+  // If the first answer about the payment can't be read, the Kiplet asks again.
+  const broken = { body: '<html>', headers: { 'Access-Control-Allow-Origin': '*' } };
+  await page.route('**/kiplets/*/*', (route) => route.fulfill(broken), { times: 1 });
   await signReview(page, app.ledger);
   await kiplet.getByText('Done. Thank you!').waitFor();
   // The form is gone, so that nobody takes the bill for unpaid.

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { serveApp } from './support/app';
 import { openBrowser } from './support/browser';
-import { becomeUser } from './support/new-user';
+import { becomeUser, openFirstAccount } from './support/new-user';
 import { signReview } from './support/sign-review';
 
 const app = serveApp();
@@ -22,17 +22,8 @@ test('a new user makes an account, gets test money and pays the shop', async () 
   const prepare = (page: Page) =>
     page.route('**/assets/nfts-list-*.js', (route) => arrival.then(() => route.continue()));
   const wallet = await open(app.url, { permissions: ['notifications'], prepare });
-  const balance = (amount: string) => wallet.getByTestId('account-native-balance').getByText(amount).waitFor();
   await becomeUser(wallet);
-  await tap(wallet, 'add-account-button');
-  await tap(wallet, 'degen-radio-button');
-  await tap(wallet, 'next-button');
-  await wallet.getByRole('button', { name: 'I accept the risk' }).tap();
-  await tap(wallet, 'activate-account-button');
-  const faucet = wallet.frameLocator('iframe');
-  await faucet.getByText('Fund this account').tap();
-  await faucet.getByText('Back to my wallet').tap();
-  await balance('99');
+  await openFirstAccount(wallet);
 
   const shop = await open(app.backend.url);
   await shop.getByText('Coffee').tap();
@@ -40,7 +31,7 @@ test('a new user makes an account, gets test money and pays the shop', async () 
   await shop.getByText('Show it in Kelvo').tap();
   await signReview(wallet, app.ledger);
   await shop.getByText('Paid. Enjoy your coffee!').waitFor();
-  await balance('97.999988');
+  await wallet.getByTestId('account-native-balance').getByText('97.999988').waitFor();
 
   // If people choose the tokens again before the NFT list has loaded, the tokens must stay.
   const choose = async (category: string) => {

@@ -9,7 +9,7 @@ import { expect, inject, onTestFinished, test, vi } from 'vitest';
 import { type AppOptions, startAppServer } from '../sandbox/app-server';
 import { startSandbox } from '../sandbox/sandbox';
 import { openBrowser } from './support/browser';
-import { becomeUser } from './support/new-user';
+import { becomeUser, openFirstAccount } from './support/new-user';
 import { signReview } from './support/sign-review';
 
 const { open } = openBrowser();
@@ -65,15 +65,7 @@ test('an open wallet pays after every update, and offers a restart if a part is 
     if (response.status() === 404) missing.push(response.url());
   });
   await becomeUser(wallet);
-  await tap(wallet, 'add-account-button');
-  await tap(wallet, 'degen-radio-button');
-  await tap(wallet, 'next-button');
-  await wallet.getByRole('button', { name: 'I accept the risk' }).tap();
-  await tap(wallet, 'activate-account-button');
-  const faucet = wallet.frameLocator('iframe');
-  await faucet.getByText('Fund this account').tap();
-  await faucet.getByText('Back to my wallet').tap();
-  await wallet.getByTestId('account-native-balance').getByText('99').waitFor();
+  await openFirstAccount(wallet);
   await wallet.waitForLoadState('networkidle');
 
   for (const [version, balance] of [

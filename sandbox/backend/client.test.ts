@@ -200,6 +200,27 @@ describe('when the backend has forgotten the device', () => {
     expect(await BackendService.privateAccountInfo('rA', 'rA')).toEqual({ push: false });
   });
 
+  test('push messages stay off if the user turns them off while the app asks for them again', async () => {
+    await addAccount('rA');
+    const { devices } = sandbox.backend.state;
+    devices.forgetAll();
+    sandbox.backend.failNext({ call: 'POST /private-account-info', drop: true });
+    await ping();
+    await expect.poll(() => count('POST /private-account-info')).toBe(1);
+    sandbox.backend.failNext({ call: 'POST /private-account-info', delayMs: 500 });
+    const restored = BackendService.restorePushes();
+    await BackendService.privateAccountInfo('rA', 'rA', false);
+    await restored;
+    expect(await BackendService.privateAccountInfo('rA', 'rA')).toEqual({ push: false });
+
+    // Now the switch itself is the first to find out that the backend has forgotten the device.
+    await BackendService.privateAccountInfo('rA', 'rA', true);
+    devices.forgetAll();
+    await BackendService.privateAccountInfo('rA', 'rA', false);
+    await BackendService.ping();
+    expect(await BackendService.privateAccountInfo('rA', 'rA')).toEqual({ push: false });
+  });
+
   test.each([403, 404, 409, 500])('the status is not %i', async (status) => {
     sandbox.backend.failNext({ call: 'POST /ping', status });
     await expect(ping()).rejects.toMatchObject({ code: status });

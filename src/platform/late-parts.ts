@@ -1,6 +1,6 @@
 /**
- * Parts of the app that the first screen doesn't need. They are loaded right after it, even if nobody needs them yet: a page
- * may stay open for weeks, and after an update the server no longer has the files of the old version.
+ * Parts of the app that the first screen doesn't need. They are loaded right after it, even if nobody needs them yet: a
+ * page may stay open for weeks, and after an update the server no longer has the files of the old version.
  */
 
 /**
@@ -48,7 +48,9 @@ export async function loadLateParts(): Promise<void> {
   await Promise.allSettled(parts.map((loadOnce) => loadOnce()));
 }
 
-/** Firefox never loads a file again that has failed once. So the app doesn't even try while the server is unreachable. */
+/**
+ * Firefox never loads a file again that has failed once. So the app doesn't even try while the server is unreachable.
+ */
 async function loadWhenReachable<Part>(load: () => Promise<Part>): Promise<Part> {
   if ((await findObstacle()) === 'unreachable') throw new PartMissing('unreachable');
   return loadPart(load);

@@ -7,6 +7,7 @@ import { SHA256 } from '#/base/crypto';
 import { GetDeviceUniqueId } from '#/base/device';
 import { ApiUrl, Endpoints } from '#/base/endpoints';
 import { LoggerService } from '#/base/logger';
+import { within } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { disk } from '#/platform/disk';
 import type { Core } from '#/storage/models/core';
@@ -109,24 +110,21 @@ class ApiClient {
     const address = addressOf(ApiUrl, endpoint, params);
     const { accessToken, bearerHash } = this;
 
-    return new Promise((resolve, reject) => {
-      const timer = setTimeout(() => reject(new Error(ErrorMessages.timeout)), this.timeoutSec * 1000);
-      this.send(address, method.toUpperCase(), isRegistrationCall, body, headers)
-        .finally(() => clearTimeout(timer))
-        .catch(async (failure: unknown) => {
-          this.logger.error(`fetch ${address}`, failure);
-          // If new tokens didn't help, the backend refuses this call for another reason.
-          const isRefused = isUnknown(failure) && Boolean(accessToken) && attempts === 0;
-          if (isRenewalCall || !(isStale(failure) || isRefused)) throw failure;
-          // Other calls fail because of the same tokens, so one of them may have replaced the tokens already.
-          if (accessToken === this.accessToken && bearerHash === this.bearerHash) await this.updateRefreshToken();
-          await wait(pollInterval);
-          return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
-            throw isRefused && isUnknown(second) ? failure : second;
-          });
-        })
-        .then(resolve, reject);
-    });
+    try {
+      const reply = this.send(address, method.toUpperCase(), isRegistrationCall, body, headers);
+      return await within(this.timeoutSec, reply, ErrorMessages.timeout);
+    } catch (failure) {
+      this.logger.error(`fetch ${address}`, failure);
+      // If new tokens didn't help, the backend refuses this call for another reason.
+      const isRefused = isUnknown(failure) && Boolean(accessToken) && attempts === 0;
+      if (isRenewalCall || !(isStale(failure) || isRefused)) throw failure;
+      // Other calls fail because of the same tokens, so one of them may have replaced the tokens already.
+      if (accessToken === this.accessToken && bearerHash === this.bearerHash) await this.updateRefreshToken();
+      await wait(pollInterval);
+      return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
+        throw isRefused && isUnknown(second) ? failure : second;
+      });
+    }
   }
 
   /**

@@ -55,6 +55,8 @@ class Backend {
   private readonly logger = LoggerService.createLogger('Backend');
   /** The last rate for each currency and native asset. */
   private readonly rates = new Map<string, CurrencyRate>();
+  /** The last call about each account. Never rejects. */
+  private readonly accountCalls = new Map<string, Promise<unknown>>();
 
   async initialize(): Promise<void> {
     AuthenticationService.onceUnlocked(() => this.ping());
@@ -181,19 +183,36 @@ class Backend {
   }
 
   /** Without `push`, the setting for push messages stays the same. */
-  async privateAccountInfo(account: string, name: string | undefined, push?: boolean): Promise<{ push: boolean }> {
+  privateAccountInfo(account: string, name: string | undefined, push?: boolean): Promise<{ push: boolean }> {
+    return this.inTurn(account, () => this.sendAccountInfo(account, name, push));
+  }
+
+  /** Sends one call after the other for each account, so that a slow one can't undo what people have chosen since. */
+  private inTurn<Result>(account: string, send: () => Promise<Result>): Promise<Result> {
+    const sent = (this.accountCalls.get(account) ?? Promise.resolve()).then(send);
+    this.accountCalls.set(
+      account,
+      sent.catch(() => {}),
+    );
+    return sent;
+  }
+
+  private async sendAccountInfo(account: string, name?: string, push?: boolean): Promise<{ push: boolean }> {
     const body = { account, name: name && (await withoutSecret(name)), push };
     const reply = await post(Endpoints.PrivateAccountInfo, body);
     if (push !== undefined) await PushAccounts.keep(account, push);
     // The backend has forgotten that the user wants the messages, so its answer is wrong.
-    else if (PushAccounts.isForgotten(account)) return this.privateAccountInfo(account, name, true);
+    else if (PushAccounts.isForgotten(account)) return this.sendAccountInfo(account, name, true);
     return replies.readPrivateAccount(reply);
   }
 
   /** Asks again for the push messages that the backend has forgotten. The next ping repeats what fails. */
   async restorePushes(): Promise<void> {
     const isTold = PushAccounts.getForgotten().map(({ address, label }) =>
-      this.privateAccountInfo(address, label, true).catch((failure) => this.logger.error('restorePushes', failure)),
+      this.inTurn(address, async () => {
+        // An earlier call may have told the backend already, or the user may not want the messages any more.
+        if (PushAccounts.isForgotten(address)) await this.sendAccountInfo(address, label, true);
+      }).catch((failure) => this.logger.error('restorePushes', failure)),
     );
     await Promise.all(isTold);
   }

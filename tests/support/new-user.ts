@@ -1,5 +1,5 @@
 /**
- * Completes the first run as quickly as possible, for tests of what comes after it.
+ * Completes the first run as quickly as possible, and makes the first account, for tests of what comes afterwards.
  */
 import type { Page } from 'playwright-core';
 
@@ -36,4 +36,18 @@ export async function becomeUser(page: Page): Promise<void> {
   }
   await page.getByRole('button', { name: 'Confirm' }).tap();
   await page.getByTestId('tab-Home').waitFor();
+}
+
+/** Makes an account as a new user does, and gets free money for it. */
+export async function openFirstAccount(page: Page): Promise<void> {
+  const tap = (id: string) => page.getByTestId(id).filter({ visible: true }).tap();
+  await tap('add-account-button');
+  await tap('degen-radio-button');
+  await tap('next-button');
+  await page.getByRole('button', { name: 'I accept the risk' }).tap();
+  await tap('activate-account-button');
+  const faucet = page.frameLocator('iframe');
+  await faucet.getByText('Fund this account').tap();
+  await faucet.getByText('Back to my wallet').tap();
+  await page.getByTestId('account-native-balance').getByText('99').waitFor();
 }

@@ -43,8 +43,8 @@ export interface Kiplet {
   /** For Kiplets that need the sandbox's own ledger. Wallets that use another one see this text instead of the form. */
   elsewhere?(launch: Launch): string;
   fields?(launch: Launch, state: State): Field[];
-  /** Shows the first field divided by the second one, in large letters below the form. */
-  share?: { label: string; total: string; people: string };
+  /** Returns what people will pay. The form shows it in large letters while they type. */
+  share?(values: Values): number;
   button?: string;
   /** Called when people press the button. Returns a request to sign, or a message to show. */
   submit?(values: Values, launch: Launch, state: State): RequestOptions | string;
@@ -69,6 +69,8 @@ const payment = (Destination: string, Amount: unknown, instruction: string): Req
   request_json: { TransactionType: 'Payment', Destination, Amount },
   custom_instruction: instruction,
 });
+
+const shareOfBill = ({ total, people }: Values) => Number(total) / Math.max(1, Number(people));
 
 const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
 
@@ -135,12 +137,12 @@ export const kiplets: Kiplet[] = [
       { name: 'friend', label: 'Who paid', kind: 'destination' },
       { name: 'tag', label: 'Destination tag', kind: 'tag' },
     ],
-    share: { label: 'Your share', total: 'total', people: 'people' },
+    share: shareOfBill,
     button: 'Pay my share',
-    submit({ total, people, friend = '', tag }) {
+    submit(values) {
+      const { people, friend = '', tag } = values;
       if (!friend) throw new Failure(400, 'Please choose who paid.');
-      const share = Number(total) / Math.max(1, Number(people));
-      const request = payment(friend, drops(String(share)), `Your share: one of ${people}`);
+      const request = payment(friend, drops(String(shareOfBill(values))), `Your share: one of ${people}`);
       if (tag) request.request_json.DestinationTag = Number(tag);
       return request;
     },

@@ -123,8 +123,8 @@ async function follow(uuid) {
   showForm(false);
   for (;;) {
     // If an answer gets lost, the next round asks again.
-    const response = await fetch(`${submitTo}/${uuid}`).catch(() => undefined);
-    const { message, isOver, isRefused, error } = (await response?.json()) ?? {};
+    const progress = fetch(`${submitTo}/${uuid}`).then((response) => response.json());
+    const { message, isOver, isRefused, error } = await progress.catch(() => ({}));
     if (isRefused) {
       showForm(true);
       return conclude(message);

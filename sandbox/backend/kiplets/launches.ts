@@ -27,7 +27,7 @@ export class Launches {
     return token;
   }
 
-  get(token: string | null = ''): Launch | undefined {
+  get(token: string | null): Launch | undefined {
     return this.byToken.get(token ?? '');
   }
 

@@ -58,10 +58,8 @@ export function shareOf(token: string, values: Json, state: State): object {
   const launch = state.launches.get(token);
   const kiplet = findKiplet(launch?.kiplet);
   if (!launch || !kiplet.share) throw new Failure(404, 'There is nothing to share.');
-  const { label, total, people } = kiplet.share;
-  const texts = readValues(kiplet, launch, state, values);
-  const part = Number(texts[total]) / Math.max(1, Number(texts[people]));
-  return { label, amount: `${Number(part.toFixed(6))} ${nativeAsset(launch)}` };
+  const share = kiplet.share(readValues(kiplet, launch, state, values));
+  return { label: 'Your share', amount: `${Number(share.toFixed(6))} ${nativeAsset(launch)}` };
 }
 
 /** Called when people submit the form. */

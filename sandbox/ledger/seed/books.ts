@@ -11,8 +11,8 @@ const books = [
 ];
 /**
  * `units` are of the native asset. Buyers pay `above` percent more than the price, sellers get `below` percent less.
- * Sellers get the price itself from the first offer, so that the wallet shows round amounts. It is large: when a part of it
- * is taken, rounding changes the price of the rest too little to be seen.
+ * Sellers get the price itself from the first offer, so that the wallet shows round amounts. It is large: when a part
+ * of it is taken, rounding changes the price of the rest too little to be seen.
  */
 const offers = [
   { units: 100_000, above: 2.4, below: 0 },

@@ -5,11 +5,10 @@ import { accounts } from '../../fixtures/accounts';
 import { channelKey, checkKey, nftOfferKey, nftPageKey, uriTokenKey } from '../keys';
 import { keyOf } from '../signer';
 import type { Seeder } from './index';
-import { dollars, textHex } from './things';
+import { day, dollars, textHex } from './things';
 
 const { alice, bob, mint, shop, departed, full, guard } = accounts;
 
-const day = 86_400;
 const closesChannel = 0x0002_0000;
 
 /** Sends pairs of transactions: the first one makes something, and the second one ends it. */

@@ -12,7 +12,7 @@ import { endThings, tradeNFTokens, tradeURITokens } from './history';
 import { openAccounts } from './open-accounts';
 import { foundPool } from './pool';
 import { tellStory } from './story';
-import { openThings } from './things';
+import { day, openThings } from './things';
 
 export interface Seeder {
   ledger: Ledger;
@@ -25,8 +25,6 @@ export interface Seeder {
   send(account: KnownAccount, draft: Draft, expected?: Result): number;
 }
 
-const hour = 3600;
-const day = 24 * hour;
 /**
  * The number of ledgers without transactions. An account can only be deleted when it is more than 255 ledgers old, and
  * one ledger more for each transaction that it has sent.

@@ -6,7 +6,8 @@ import { keyOf } from '../signer';
 import type { Seeder } from './index';
 
 const { alice, bob, shop, bank, spammer } = accounts;
-const day = 86_400;
+/** In seconds. */
+export const day = 86_400;
 export const textHex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
 export const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
 export const memo = (text: string) => [{ Memo: { MemoType: textHex('text/plain'), MemoData: textHex(text) } }];

@@ -104,8 +104,8 @@ export interface Words {
 /** The values for the places of a sentence. */
 export type Values = Record<string, string | number | Words | undefined>;
 
-/** The longest code of a currency, in letters. */
-const LONGEST_CODE = 20;
+/** The longest name of a token, in letters: a code of 20, which may stand in quotation marks. */
+const LONGEST_NAME = 22;
 
 /** Matches a text without blanks. The app itself has added the "LP " before the name of a pool share. */
 const hasNoBlank = /^(LP )?\S*$/;
@@ -117,7 +117,7 @@ const hasNoBlank = /^(LP )?\S*$/;
 function withinSentence(text: string): string {
   const shown = readable(text);
   if (hasNoBlank.test(shown)) return shown;
-  return text.length <= LONGEST_CODE + 2 ? quote(text) : '…';
+  return text.length <= LONGEST_NAME ? quote(text) : '…';
 }
 
 /** The longest number that is written out, in digits. Nobody would count the zeros of a longer one. */
@@ -144,9 +144,9 @@ export const phrase = (text: string | undefined): Words | undefined =>
   text === undefined ? undefined : { words: readable(text) };
 
 /**
- * Returns a sentence of the catalogue, or `undefined` when one of its values is missing. 0 is a value. A plain text among
- * the values counts as written by a stranger: if it has blanks, it gets quotation marks, so that it can't look like a part
- * of the sentence.
+ * Returns a sentence of the catalogue, or `undefined` when one of its values is missing. 0 is a value. A plain text
+ * among the values counts as written by a stranger: if it has blanks, it gets quotation marks, so that it can't look
+ * like a part of the sentence.
  */
 export function line(key: TranslationKey, values: Values = {}): string | undefined {
   if (Object.values(values).includes(undefined)) return undefined;

@@ -19,8 +19,8 @@ import { ActivationNotice, SignForAccount, signerLabel } from './signer-elements
 import { ReviewTemplates } from './templates';
 
 /**
- * Who is paid, what it costs and the slide belong on one screen. A request that is too long for it becomes tighter, step by
- * step. It never becomes wider again, because that would move what people read.
+ * Who is paid, what it costs and the slide belong on one screen. A request that is too long for it becomes tighter,
+ * step by step. It never becomes wider again, because that would move what people read.
  */
 const Tightness = { none: 0, smallRequester: 1, closeFields: 2 };
 

@@ -62,14 +62,10 @@ function PlainButton(props: ButtonProps) {
 
   const margin = shapes.some((shape) => props[shape]) ? null : <View style={styles.margin} />;
 
-  const description = {
-    accessibilityLabel: accessibilityLabel ?? (isLoading ? label : undefined),
-    accessibilityRole: props.accessibilityRole ?? 'button',
-  };
-
   return (
     <TouchableDebounce
-      {...description}
+      accessibilityLabel={accessibilityLabel ?? (isLoading ? label : undefined)}
+      accessibilityRole={props.accessibilityRole ?? 'button'}
       activeOpacity={props.activeOpacity ?? 0.6}
       aria-busy={isLoading}
       aria-selected={props['aria-selected']}
