@@ -15,6 +15,12 @@ const { KIPLET_STORE_IGNORE_MESSAGE_ID: ignored } = Preferences.keys;
 
 type Message = KipletStore['message'];
 
+/** Only numbers have an order. Any other id is new if it isn't the last one that people have closed. */
+function isNew(id: string | number, last: string): boolean {
+  const isOrdered = Number.isFinite(Number(id)) && Number.isFinite(Number(last));
+  return isOrdered ? Number(id) > Number(last) : String(id) !== last;
+}
+
 /**
  * Returns the message, or `undefined` if people have closed it or a later one. Without an answer of the storage, there
  * is no message either.
@@ -23,7 +29,7 @@ export async function unlessPutAway(message: Message): Promise<Message> {
   if (!message?.id) return undefined;
   try {
     const last = await Preferences.get(ignored);
-    return !last || Number(message.id) > Number(last) ? message : undefined;
+    return !last || isNew(message.id, last) ? message : undefined;
   } catch {
     return undefined;
   }
