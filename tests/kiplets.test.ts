@@ -236,7 +236,7 @@ test('the first element that the Tab key reaches in a page gets the focus twice,
 });
 
 test('the bill Kiplet pays a contact at an exchange, and shows the result', async () => {
-  const page = await openWallet({ expected: /ERR_FAILED/ });
+  const page = await openWallet({ expected: /ERR_FAILED|400 \(Bad Request\)/ });
   await addAccount(page, alice);
   const { address } = accounts.exchange;
   const contact = { id: 'friend', name: 'Friend', address, destinationTag: '12' };
@@ -244,10 +244,14 @@ test('the bill Kiplet pays a contact at an exchange, and shows the result', asyn
   await openKiplet(page, 'bill');
   await isReady(page);
   const kiplet = page.frameLocator('iframe');
+  await kiplet.getByRole('button', { name: 'Pay my share' }).click();
+  const missing = kiplet.getByText('Please choose who paid.');
+  await missing.waitFor();
   await kiplet.getByLabel('Who paid').press('Enter');
   await shown(page, `recipient-${address}`).tap();
   await shown(page, 'next-button').tap();
   await expect.poll(() => kiplet.getByLabel('Who paid').inputValue()).toBe(address);
+  expect(await missing.isVisible()).toBe(false);
   await kiplet.getByLabel('The bill, in XRP').click({ clickCount: 3 });
   await page.keyboard.type('84,80');
   await kiplet.getByText('21.2 XRP').waitFor();
@@ -285,6 +289,8 @@ test('the bill Kiplet pays a contact at an exchange, and shows the result', asyn
   };
   await expect.poll(() => refusal.evaluate(isInSight)).toBe(true);
   expect(await kiplet.getByRole('button', { name: 'Pay my share' }).isEnabled()).toBe(true);
+  await kiplet.getByLabel('The bill, in XRP').fill('90');
+  expect(await kiplet.getByRole('button', { name: 'Back to my wallet' }).isVisible()).toBe(true);
 });
 
 test("a Kiplet can't show a floating video above the wallet", async () => {

@@ -58,6 +58,11 @@ function say(...content) {
   answer.scrollIntoView({ block: 'nearest' });
 }
 
+/** Removes an error when people change the form, because it was about the old content. Results have buttons, and stay. */
+function removeError() {
+  if (answer.childElementCount === 0) answer.textContent = '';
+}
+
 const createButton = (textContent, className, onclick) =>
   create('button', { type: 'button', textContent, className, onclick });
 
@@ -101,6 +106,7 @@ if (hasShare) {
 }
 if (button) form.append(create('button', { textContent: button }));
 
+form.addEventListener('input', removeError);
 form.addEventListener('submit', async (event) => {
   event.preventDefault();
   answer.textContent = '';
@@ -147,6 +153,7 @@ const events = {
     const [address, tag] = form.querySelectorAll('[readonly]');
     address.value = destination.address;
     tag.value = destination.tag ?? '';
+    removeError();
   },
   payloadResolved({ reason, uuid }) {
     if (reason === 'SIGNED') follow(uuid);
