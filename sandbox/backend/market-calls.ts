@@ -12,7 +12,7 @@ const perDollar: Record<string, number> = {
   ...{ HUF: 343, IDR: 16300, ILS: 3.4, INR: 86, JPY: 148, KRW: 1390, MXN: 18.7, MYR: 4.2, NOK: 10.2, NZD: 1.67 },
   ...{ PHP: 57, PLN: 3.7, RON: 4.4, RUB: 80, SEK: 9.7, SGD: 1.28, THB: 32.5, TRY: 40.5, VND: 26100, ZAR: 17.8 },
 };
-const dollars = { XRP: 0.52, XAH: 0.03 };
+const dollars = { XRP: 0.52, XAH: 0.49 };
 
 const popular = ['USD', 'EUR', 'GBP', 'JPY', 'CHF', 'AUD', 'CAD'];
 
