@@ -172,7 +172,7 @@ test('after a switch of the network, a request uses the price of the new asset',
   await expect
     .poll(async () => {
       await worth.fill('');
-      await worth.fill('3');
+      await worth.fill('49');
       return amount(page).inputValue();
     })
     .toBe('100');

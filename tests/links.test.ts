@@ -215,6 +215,8 @@ test('the news of a release appear after the request that has started the app is
   await page.evaluate(async () => {
     const { disk } = window.inside;
     disk.put('preferences', 'LATEST_VERSION_CODE', '0.9.0');
+    // This page may still be about to store its own version.
+    disk.seal();
     await disk.settled();
   });
   const address = new URL(page.url());
