@@ -12,6 +12,7 @@ import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
 import { setForTest } from './support/set-for-test';
 import { acceptReview, awaitSuccess } from './support/sign-review';
+import { emptyPage, storeText } from './support/storage';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -212,14 +213,10 @@ test('a request that takes long to open says so, and can be cancelled', async ()
 
 test('the news of a release appear after the request that has started the app is closed', async () => {
   const page = await openWallet();
-  await page.evaluate(async () => {
-    const { disk } = window.inside;
-    disk.put('preferences', 'LATEST_VERSION_CODE', '0.9.0');
-    // This page may still be about to store its own version.
-    disk.seal();
-    await disk.settled();
-  });
   const address = new URL(page.url());
+  // The app must not run meanwhile, because it may be about to store its own version.
+  await page.goto(emptyPage(app.url));
+  await storeText(page, 'preferences/LATEST_VERSION_CODE', '0.9.0');
   address.searchParams.set('link', ask().link);
   await page.goto(address.href);
   await review(page).getByText('1.25 XRP').first().waitFor();

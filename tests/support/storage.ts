@@ -18,6 +18,25 @@ export const emptyPage = (url: string) => new URL('/tests/pages/empty.html', url
 export const keepStorage = (page: Page) => page.evaluate(copyStorage, 'keep' as const);
 export const restoreStorage = (page: Page) => page.evaluate(copyStorage, 'restore' as const);
 
+/** Changes one entry of the app's storage. `page` must be an empty page with the address of the app. */
+export async function storeText(page: Page, name: string, text: string): Promise<void> {
+  await page.evaluate(
+    async ([name, text]) => {
+      const opening = indexedDB.open('kelvo');
+      await new Promise<void>((resolve, reject) => {
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const transaction = opening.result.transaction('entries', 'readwrite');
+          transaction.objectStore('entries').put(text, name);
+          transaction.oncomplete = () => resolve();
+          transaction.onabort = () => reject(transaction.error);
+        };
+      });
+    },
+    [name, text] as const,
+  );
+}
+
 /** Runs in the page, so it can't use anything outside this function. */
 async function copyStorage(way: 'keep' | 'restore'): Promise<void> {
   const settled = <Result>(request: IDBRequest<Result>) =>
