@@ -91,6 +91,12 @@ class LongestFirst {
 /** Some tests turn passwords into keys, which takes many times as long when all cores are busy. */
 const patience = { testTimeout: 300_000, hookTimeout: 300_000 };
 
+/**
+ * On a build server, a browser test that has waited in vain or could not load something gets a second chance, because
+ * other programs may have kept the browser busy. The report names it. Wrong values fail at once.
+ */
+const secondChance = { count: 1, condition: /Timeout \d+ms exceeded|Failed to load resource|has been closed/ };
+
 export default defineConfig({
   plugins: [react(), preloadParts, licences],
   resolve: {
@@ -150,6 +156,7 @@ export default defineConfig({
           // Each worker loads the support files only once. This is safe because tests store nothing in them.
           isolate: false,
           ...patience,
+          retry: process.env.CI ? secondChance : 0,
         },
       },
     ],
