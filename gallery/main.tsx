@@ -1,5 +1,5 @@
 /**
- * Shows every control of the kit in all its states, without the app around it. The address chooses the page and the
+ * Shows the controls of the kit in all their states, without the app around them. The address chooses the page and the
  * theme, for example `?page=button&theme=royal`; an empty page name shows all pages. In a wide window the page is as
  * wide as a phone, and a menu stands beside it.
  */

@@ -2,8 +2,9 @@
  * The menu of the gallery. It chooses a page, a theme and a width, and shows the page in a frame of that width.
  */
 import { type CSSProperties, useState } from 'react';
+import { ColorsTheme } from '#/app/theme/colors';
 
-const themes = ['light', 'dark', 'moonlight', 'royal'];
+const themes = Object.keys(ColorsTheme);
 const widths = ['360', '390', '430'];
 
 export function Menu({ pages }: { pages: string[] }) {

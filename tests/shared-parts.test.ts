@@ -208,11 +208,11 @@ test("an account's own password opens its vault, exactly as it was typed", async
   await field.fill('a long password');
   // The app ignores a press within half a second of the last one, so one press may not be enough.
   const button = page.getByTestId('authenticate-button');
-  const isOpen = async () => {
+  const pressAndLook = async () => {
     await button.tap({ timeout: 1000 }).catch(() => undefined);
     return field.isVisible();
   };
-  await expect.poll(isOpen, { interval: 600 }).toBe(false);
+  await expect.poll(pressAndLook, { interval: 600 }).toBe(false);
   expect(await key).toBe('a long password');
   await field.waitFor({ state: 'detached' });
   // When people save the page, the password must not be in it.

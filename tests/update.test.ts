@@ -1,5 +1,6 @@
 /**
- * A wallet that stays open while its server is updated. After that, the server has none of the files that the open page knows.
+ * A wallet that stays open while its server is updated. After that, the server has none of the files that the open page
+ * knows.
  */
 import { cp, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';

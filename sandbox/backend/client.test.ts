@@ -125,7 +125,7 @@ describe('when the backend has forgotten the device', () => {
     expect(registration?.headers).not.toHaveProperty('authorization');
   });
 
-  test('any answer with status 401 means so, even to a refresh of the tokens', async () => {
+  test('the app registers again after any answer with status 401, even to a refresh of the tokens', async () => {
     sandbox.backend.state.devices.forgetAll();
     sandbox.backend.failNext({ call: 'POST /ping', status: 401, raw: '<html>Who are you?</html>' });
     await ping();
@@ -221,7 +221,7 @@ describe('when the backend has forgotten the device', () => {
     expect(await BackendService.privateAccountInfo('rA', 'rA')).toEqual({ push: false });
   });
 
-  test.each([403, 404, 409, 500])('the status is not %i', async (status) => {
+  test.each([403, 404, 409, 500])('an answer with status %i does not mean that', async (status) => {
     sandbox.backend.failNext({ call: 'POST /ping', status });
     await expect(ping()).rejects.toMatchObject({ code: status });
     expect(calls()).toEqual(['POST /ping']);

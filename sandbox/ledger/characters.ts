@@ -25,7 +25,7 @@ export interface Character {
   /** Errors have a name only. */
   isTerse?: boolean;
   /** By command: changes its result. */
-  told: Record<string, (result: Reply) => Reply>;
+  rewrites: Record<string, (result: Reply) => Reply>;
 }
 
 const isCharacter = (name: unknown): name is CharacterName => Object.hasOwn(characters, String(name));
@@ -47,7 +47,7 @@ const characters = {
     pageSize: 10,
     markersOf: () => 'full',
     isTerse: true,
-    told: {
+    rewrites: {
       // Within a page, nodes don't promise any order.
       account_tx: ({ transactions, ...result }) => ({ ...result, transactions: listOf(transactions).toReversed() }),
       // This kind tells the number of its network in the ledger stream only.
@@ -61,7 +61,7 @@ const characters = {
     thirds: { fee: { error: 'failedToForward' }, submit: { error: 'failedToForward', isDone: true } },
     markersOf: ({ number }) => `connection ${number}`,
     envelope: { warnings: [{ id: 2001, message: 'This server only serves validated data.' }] },
-    told: {
+    rewrites: {
       account_info: ({ account_flags, ...result }) => result,
       server_info: ({ info }) => {
         const { complete_ledgers, load_factor, network_id, validated_ledger, validation_quorum } = Object(info);
@@ -76,7 +76,7 @@ const characters = {
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Commands that read one ledger. */
-const looks = new Set<unknown>([
+const ledgerReads = new Set<unknown>([
   ...['account_info', 'account_lines', 'account_nfts', 'account_objects', 'amm_info', 'book_offers'],
   ...['gateway_balances', 'ledger_data', 'ledger_entry'],
 ]);
@@ -109,7 +109,7 @@ export function answerAs(character: Character, session: Session, request: Reques
   const isAnyLedger = request.ledger_index === undefined && request.ledger_hash === undefined;
   const result = run({
     ...rest,
-    ...(looks.has(command) && isAnyLedger && { ledger_index: character.usualLedger }),
+    ...(ledgerReads.has(command) && isAnyLedger && { ledger_index: character.usualLedger }),
     ...(character.pageSize !== undefined && { limit: character.pageSize }),
     ...(opened && { marker: opened.place }),
   });
@@ -118,7 +118,7 @@ export function answerAs(character: Character, session: Session, request: Reques
   const seal = (place: unknown, isPause: boolean) => JSON.stringify({ place, by, isPause } satisfies Sealed);
   if (list && opened?.isPause) Object.assign(result, { [list]: [], marker: seal(opened.place, false) });
   else if (result.marker !== undefined) result.marker = seal(result.marker, character.pageSize !== undefined);
-  return character.told[command]?.(result) ?? result;
+  return character.rewrites[command]?.(result) ?? result;
 }
 
 function open(marker: unknown, by: string): Sealed {

@@ -12,8 +12,8 @@ const defaults = {
   /** The hosts of the maker's help pages. When people scan a link to them, it opens without a question. */
   helpHosts: ['help.kelvo.example', 'help.vorn.example'],
   /**
-   * Further hosts from which pictures of tokens, NFTs and Kiplets may come. Each learns who looks at them. Names are in lower
-   * case, and include the hosts below them.
+   * Further hosts from which pictures of tokens, NFTs and Kiplets may come. Each learns who looks at them. Names are in
+   * lower case, and include the hosts below them.
    */
   pictureHosts: [] as string[],
   /** Origin that serves the maker's web pages. */

@@ -1,6 +1,6 @@
 /**
- * Knows when the browser itself asks something, for example whether the page may show notifications. In some browsers, the
- * Escape that closes such a question reaches the page too, although it isn't meant for the app.
+ * Knows when the browser itself asks something, for example whether the page may show notifications. In some browsers,
+ * the Escape that closes such a question reaches the page too, although it isn't meant for the app.
  */
 let isAsked = false;
 

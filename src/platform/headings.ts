@@ -1,8 +1,10 @@
 /**
  * Names each screen and dialog after its first heading, for screen readers.
  */
-const frames = 'main, [role="dialog"]';
-const headings = 'h1, h2, h3, [role="heading"]';
+
+/** Matches screens and dialogs. */
+export const frames = 'main, [role="dialog"]';
+export const headings = 'h1, h2, h3, [role="heading"]';
 
 let count = 0;
 

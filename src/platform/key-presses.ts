@@ -2,6 +2,7 @@
  * Passes key presses to the screen or dialog in front. A keypad that the app draws has no text field, so it needs them.
  */
 import type { View } from 'react-native';
+import { frames } from './headings';
 
 /** Returns `true` if nothing covers the view. */
 export function isViewInFront(view: View | null): boolean {
@@ -37,7 +38,7 @@ export function onFieldSubmit(view: () => View | null, listener: () => void): { 
     if (key !== 'Enter' || repeat || isComposing || defaultPrevented) return;
     if (matchMedia('(pointer: coarse)').matches) return;
     const element = view() as unknown as Element | null;
-    const screen = element?.closest('main, [role="dialog"]');
+    const screen = element?.closest(frames);
     if (!(target instanceof HTMLInputElement && isField(target) && screen?.contains(target))) return;
     // Otherwise the same key press would also answer the next question.
     event.preventDefault();

@@ -4,7 +4,7 @@
 import { subscribe } from '#/platform/navigation/drawing';
 import { isLocked } from '#/platform/navigation/state';
 
-/** Calls the listener each time the lock appears. Listeners of the lock's own controls aren't called. */
+/** Calls the listener each time the lock appears. If the app is already locked, that is the next time. */
 export function onLock(listener: () => void): { remove(): void } {
   let wasLocked = isLocked();
   const remove = subscribe(() => {

@@ -159,13 +159,16 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     return waitAfter[Math.min(failedAttempts, lastWarning)] ?? 0;
   }
 
-  /** Resolves to the whole minutes until the next attempt is allowed. */
+  /**
+   * Resolves to the whole minutes until the next attempt is allowed. After a restart of the device, it also begins the
+   * wait again.
+   */
   async getInputBlockTime(settings: Core, now: number): Promise<number> {
     const { passcodeFailedAttempts, lastPasscodeFailedTimestamp = 0 } = settings;
     const seconds = this.calculateWrongAttemptWaitTime(passcodeFailedAttempts);
     if (seconds === 0) return 0;
     if (now < lastPasscodeFailedTimestamp) {
-      // The device was restarted, and the clock started from 0. The wait begins again.
+      // The clock has started from 0 again.
       CoreRepository.saveSettings({ lastPasscodeFailedTimestamp: now });
       await disk.settled();
       return seconds / 60;

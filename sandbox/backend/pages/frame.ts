@@ -28,11 +28,11 @@ const fonts = [
 
 /** `theme` is a theme of the wallet. Without one, the page follows the system. */
 export function renderPage({ title, body, style = '', script = '', data = {} }: Page, theme = ''): string {
-  const name = theme.toLowerCase();
-  const colors = Object.hasOwn(ColorsTheme, name) ? colorsOf(name as ThemeName) : systemColors();
+  const name = Object.hasOwn(ColorsTheme, theme.toLowerCase()) ? theme.toLowerCase() : '';
+  const colors = name ? colorsOf(name as ThemeName) : systemColors();
   const coloredIcon = icon.replace('var(--blue)', `${colors.blue}`);
   return `<!doctype html>
-<html lang="en" data-theme="${escapeText(name)}">
+<html lang="en" data-theme="${name}">
 <head>
 <script>${bridgeScript}</script>
 <meta charset="utf-8">

@@ -1,5 +1,6 @@
 /**
- * The texts of pages that people only read. Pages inside the wallet have no heading, because its header shows their title.
+ * The texts of pages that people only read. Pages inside the wallet have no heading, because its header shows their
+ * title.
  */
 export const terms = `<p>These are the terms of the sandbox that runs on your own machine. They stand in for the real ones while you try Kelvo.</p>
 <h2>Your keys are yours</h2>

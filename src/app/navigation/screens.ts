@@ -30,4 +30,4 @@ type PropsArgument<Props> = keyof Props extends never
  */
 export type ShowArguments<Id extends ScreenId> = Id extends keyof ScreenProps
   ? [...PropsArgument<Given<ScreenProps[Id]>>, options?: Options]
-  : [props?: object, options?: Options];
+  : [props: { 'This screen is missing in more-screens.ts': Id }, options?: Options];

@@ -51,7 +51,7 @@ test.each<[string, Json, unknown[], string, string[]]>([
   ['a delegate, who pays the fee', { Delegate: bob }, [root(alice, '3000000', '2000000')], alice, ['-1 XRP']],
   ['the delegate', { Delegate: bob }, [root(bob, '3000012', '3000000')], bob, []],
   ['a sponsored fee', { Sponsor: bob, SponsorFlags: 1 }, [root(alice, '3000000', '2000000')], alice, ['-1 XRP']],
-  ['whoever pays it', { Sponsor: bob, SponsorFlags: 3 }, [root(bob, '3000012', '3000000')], bob, []],
+  ['the sponsor of a fee', { Sponsor: bob, SponsorFlags: 3 }, [root(bob, '3000012', '3000000')], bob, []],
   ['a sponsored reserve', { Sponsor: bob, SponsorFlags: 2 }, [root(alice, '3000012', '3000000')], alice, []],
   [
     'tokens, seen by their holder',

@@ -181,7 +181,7 @@ function readNode(entry: Json): AffectedNode[] {
   ];
 }
 
-/** `true` if this is the address's own account or one of its trust lines. */
+/** `true` if the entry belongs to the address, or is one of its trust lines. */
 function concerns({ fields }: AffectedNode, address: string): boolean {
   return fields.Account === address || issuerOf(fields.HighLimit) === address || issuerOf(fields.LowLimit) === address;
 }

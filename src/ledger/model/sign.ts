@@ -78,6 +78,9 @@ export const FIRST_LEDGER = 32_570;
 /** A signature needs at least this many ledgers to reach the ledger. */
 const FEWEST_LEDGERS = 5;
 
+/** The number of ledgers after which a signature by card expires. People need some time to find their card. */
+export const CARD_LEDGERS = 150;
+
 export function SignMixin<Base extends SignableClass>(Base: Base) {
   return class extends Base {
     /** The number of ledgers after which the transaction expires. */

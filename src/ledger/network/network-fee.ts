@@ -26,8 +26,8 @@ export interface FeeLevels {
 
 /** All fees are in drops. */
 const MINIMUM_BASE_FEE = 12;
-/** The difference between each level and the base fee. */
-const LEVELS: [FeeType, exponent: number][] = [
+/** The higher the weight of a level, the more it adds to the base fee. */
+const LEVELS: [FeeType, weight: number][] = [
   ['LOW', 0],
   ['MEDIUM', 4],
   ['HIGH', 8],
@@ -70,9 +70,9 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
   const feeHooks = priced === undefined ? 0 : Math.max(0, Math.max(priced, asked) + crowd - withoutHooks);
   const surcharge = withoutHooks - base + feeHooks;
   return {
-    availableFees: LEVELS.map(([type, exponent]) => ({
+    availableFees: LEVELS.map(([type, weight]) => ({
       type,
-      value: level(base, exponent).plus(surcharge).toFixed(0, BigNumber.ROUND_UP),
+      value: level(base, weight).plus(surcharge).toFixed(0, BigNumber.ROUND_UP),
     })),
     feeHooks,
     suggested: 'LOW',
@@ -92,10 +92,10 @@ export function renewLevel(shown: FeeLevel, { availableFees }: FeeLevels): FeeLe
  * The higher the base fee, the smaller is the part that the levels add. The result is rounded up to half of its first
  * digit's value.
  */
-function level(base: number, exponent: number): BigNumber {
-  if (exponent === 0) return new BigNumber(base);
+function level(base: number, weight: number): BigNumber {
+  if (weight === 0) return new BigNumber(base);
   const step = new BigNumber(10).pow(Math.trunc(base).toString().length - 1).times(0.5);
-  const multiplier = new BigNumber(100).plus(exponent ** (2.1 - base * 0.000005));
+  const multiplier = new BigNumber(100).plus(weight ** (2.1 - base * 0.000005));
   return new BigNumber(base).div(100).times(multiplier).div(step).integerValue(BigNumber.ROUND_CEIL).times(step);
 }
 

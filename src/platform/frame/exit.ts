@@ -32,10 +32,10 @@ export function restartApp(): void {
 }
 
 /**
- * Returns `true` if the app has been closed in this page, and says so on the page. The next reload starts the app
- * again.
+ * Keeps the app closed if people have closed it in this page: says so on the page, and returns `true`. The next reload
+ * starts the app again.
  */
-export function isClosed(): boolean {
+export function stayClosed(): boolean {
   if (!history.state?.isClosed) return false;
   history.replaceState({ ...history.state, isClosed: false }, '');
   showClosed();

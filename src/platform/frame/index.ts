@@ -3,7 +3,7 @@
  */
 import './page.css';
 import { colorsOfTheme } from '#/platform/colors';
-import { isClosed } from './exit';
+import { stayClosed } from './exit';
 import icon from './icon.svg?raw';
 import { showLastColor } from './last-color';
 import { showPhone } from './phone';
@@ -39,7 +39,7 @@ export async function preparePage(): Promise<boolean> {
   // further.
   document.documentElement.classList.toggle('drawn', isScreen);
   showLastColor();
-  if (isClosed()) return false;
+  if (stayClosed()) return false;
   await keepUpright();
   for (const [name, side] of Object.entries({ width: window.innerWidth, height: window.innerHeight })) {
     document.documentElement.style.setProperty(`--measured-${name}`, `${side}px`);

@@ -3,6 +3,7 @@
  */
 import type { View } from 'react-native';
 import { hasKeyboard, takeKeyboard } from '#/platform/frame/controls';
+import { headings } from '#/platform/headings';
 import { isField } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
 import { isLocked, type Layer, type Stack, topmost } from './state';
@@ -69,7 +70,6 @@ const first = '[data-first]';
  * once, even a secret. Has no effect on phones, where the keyboard would open without being asked for.
  */
 export const asFirst = (): object => (matchMedia('(pointer: coarse)').matches ? {} : { dataSet: { first: '' } });
-const headings = 'h1, h2, h3, [role="heading"]';
 
 /**
  * Gives the focus to the start of a new screen: to the field that is marked as the first, or else to the screen or

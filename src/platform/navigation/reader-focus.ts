@@ -8,6 +8,7 @@
  * opened with the mouse.
  */
 import { announce } from '#/platform/dialogs/toast';
+import { frames } from '#/platform/headings';
 import { isField, isTyped } from '#/platform/key-presses';
 
 /** The milliseconds that one step takes. A screen reader needs them to follow, and people to see where they are. */
@@ -25,7 +26,7 @@ const memory = 3000;
 /** The field through which the focus passes. Text that is typed into it is neither said nor kept. */
 let emptyField: HTMLInputElement;
 let removal: ReturnType<typeof setTimeout> | undefined;
-/** The element that had the focus last. */
+/** The element that has the focus, or had it last. */
 let before: Element | undefined;
 /** The element that gets the focus after the current step, or `undefined` when no step is under way. */
 let target: HTMLElement | undefined;
@@ -36,7 +37,6 @@ let isByKey = false;
 let hasTyped = false;
 let lastOfSecret = Number.NEGATIVE_INFINITY;
 
-const frames = 'main, [role="dialog"]';
 const isSecret = (element: Element | null) => element?.matches('[type="password"]') ?? false;
 const isGone = (element: Element) => !element.isConnected || element.closest('[inert]') !== null;
 

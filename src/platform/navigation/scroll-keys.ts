@@ -47,8 +47,8 @@ export function focusScroller({ key, ctrlKey, metaKey, altKey, defaultPrevented 
 const still = new WeakSet<Element>();
 
 /**
- * Makes the Tab key skip elements that scroll. Some browsers stop there, and a screen reader has nothing to say. The
- * Tab key still reaches the controls inside, and `focusScroller` works without that stop.
+ * Makes the Tab key skip elements that scroll and contain controls. Some browsers stop there, and a screen reader has
+ * nothing to say. The Tab key still reaches the controls, and `focusScroller` works without that stop.
  */
 export function passScrollers(): void {
   const top = topmost();

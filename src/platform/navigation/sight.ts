@@ -2,11 +2,9 @@
  * Scrolls the window to everything that opens or gets the focus. This is needed when the phone is larger than the
  * window, because the page is enlarged or the window is low.
  */
+import { frames, headings } from '#/platform/headings';
 import { afterInteractions } from '#/platform/interactions';
 import { isField } from '#/platform/key-presses';
-
-const places = 'main, [role="dialog"]';
-const headings = 'h1, h2, h3, [role="heading"]';
 
 /** In milliseconds and points. An element that moves less than `little` during `pause` has nearly arrived. */
 const pause = 100;
@@ -54,7 +52,7 @@ function show(first: Element, last = first, before = air): void {
 }
 
 async function follow(target: Element): Promise<void> {
-  const place = target.closest(places) ?? target;
+  const place = target.closest(frames) ?? target;
   await stillness(place);
   // Another element has got the focus meanwhile.
   if (focused !== target) return;

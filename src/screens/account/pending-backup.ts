@@ -28,9 +28,10 @@ export async function backUp(account: Account): Promise<void> {
 }
 
 /**
- * Returns `true` when the app may delete the account's secret. If the app has the only copy, it asks the user first.
+ * Asks the user before the app deletes the only copy of an account's secret. Returns `true` if he agrees, or if
+ * there is another copy.
  */
-export async function mayForgetSecret(account: Account): Promise<boolean> {
+export async function confirmLossOfSecret(account: Account): Promise<boolean> {
   if (!isBackupPending(account)) return true;
   return new Promise((resolve) => {
     const backUpInstead = () => {

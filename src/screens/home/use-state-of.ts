@@ -1,6 +1,7 @@
 /**
- * State that belongs to one account, for a component that stays on the screen when the user switches to another account.
- * The state then starts again with its initial value. A change that comes late, for the account before, has no effect.
+ * State that belongs to one account, for a component that stays on the screen when the user switches to another
+ * account. The state then starts again with its initial value. A change that comes late, for the account before, has no
+ * effect.
  */
 import { useState } from 'react';
 

@@ -8,11 +8,8 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 /** Milliseconds between two ledgers. */
 const LEDGER_MS = 4000;
 
-/**
- * The number of ledgers after which a signature by card expires, and the number that may close while people enter their
- * passcode.
- */
-export const [CARD_LEDGERS, PASSCODE_LEDGERS] = [150, 15];
+/** The number of ledgers that may close while people enter their passcode. */
+export const PASSCODE_LEDGERS = 15;
 
 /**
  * Returns how many ledgers close until the one with this index. Some requests contain that number instead of an index.

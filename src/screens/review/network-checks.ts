@@ -6,6 +6,7 @@ import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { recordOf, textOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
+import { CARD_LEDGERS } from '#/ledger/model/sign';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -13,7 +14,7 @@ import { getNextNumber } from '#/ledger/network/next-number';
 import { errorOf } from '#/ledger/network/reply';
 import { findSigners } from '#/services/signing/signers';
 import type { Accepted, SigningCheck } from '#/services/signing/signing-run';
-import { CARD_LEDGERS, ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';
+import { ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';
 import { listedSigners } from './signer-list';
 
 type Transaction = Accepted['transaction'];

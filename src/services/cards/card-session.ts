@@ -66,10 +66,10 @@ AuthenticationService.on('lockStateChange', () => void giveUpCards());
 const givenUp = ['The user cancelled the operation', 'The card session has ended.'];
 
 /**
- * Returns `true` if the user already knows the reason: he has cancelled, or he has used another card and is told so
- * here.
+ * Tells the user if he has used the wrong card. Returns `true` if he needs no further message, because he knows the
+ * reason now, or has cancelled.
  */
-export function isUnderstood(failure: unknown): boolean {
+export function settleFailure(failure: unknown): boolean {
   const reason = failure instanceof Error ? failure.message : '';
   if (reason === 'Wrong card') Prompt(Localize.t('global.error'), Localize.t('account.wrongCard'));
   return reason === 'Wrong card' || givenUp.includes(reason);

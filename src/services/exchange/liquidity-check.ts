@@ -24,7 +24,10 @@ export interface Trade {
 
 /** Limits that are missing or 0 aren't checked. */
 export interface BoundaryOptions {
-  /** The direction in which prices are compared. */
+  /**
+   * With "from", the limits are percentages of the first of two compared prices. With any other value, they are
+   * percentages of the second one.
+   */
   rates?: string;
   timeoutSeconds?: number;
   maxSpreadPercentage?: number;

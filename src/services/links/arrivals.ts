@@ -208,8 +208,8 @@ export const Arrivals = {
   },
 
   /**
-   * Resolves as soon as people see only the tabs and their lists, and no link or message is being opened. What comes up by
-   * itself then disturbs nobody, and nothing closes it.
+   * Resolves as soon as people see only the tabs and their lists, and no link or message is being opened. What comes up
+   * by itself then disturbs nobody, and nothing closes it.
    */
   untilIdle: () =>
     until(

@@ -3,13 +3,12 @@
  */
 import { askCard, type TangemCard, TangemSdk } from '#/base/card';
 import { AccountLib } from '#/ledger/account';
+import { CARD_LEDGERS } from '#/ledger/model/sign';
 import { NetworkService } from '#/ledger/network/network-service';
 import { openCardSession } from '#/services/cards/card-session';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AuthMethods, announced, type Signature, type VaultRequest } from './signature';
 
-/** The number of ledgers until the transaction expires. The user needs some time to find the card. */
-const LAST_LEDGER_OFFSET = 150;
 /** The milliseconds for which the card's confirmation stays on the screen, and the reader stays open. */
 const CONFIRMATION_MS = 2000;
 const SESSION_MS = 10_000;
@@ -22,7 +21,7 @@ export async function signWithTangemCard(
   const signerPubKey = TangemHelpers.GetWalletDerivedPublicKey(card);
   // The card is already at the phone, so this must not ask the user anything.
   await confirm(signerPubKey);
-  if (!multiSign) transaction.populateFields({ lastLedgerOffset: LAST_LEDGER_OFFSET, publicKey: signerPubKey });
+  if (!multiSign) transaction.populateFields({ lastLedgerOffset: CARD_LEDGERS, publicKey: signerPubKey });
   const definitions = NetworkService.getNetworkDefinitions();
   const json = announced(transaction);
   const signAs = multiSign ? account.address : undefined;

@@ -15,8 +15,8 @@ export interface AvailableSigners extends KeyHolders {
 }
 
 /**
- * Throws an error for the user when the app has no key that may sign. With `key`, a public key, it only finds the holder of
- * that key.
+ * Throws an error for the user when the app has no key that may sign. With `key`, a public key, it only finds the
+ * holder of that key.
  */
 export function findSigners(account: Account, key?: string): AvailableSigners {
   // A signature that must come from a certain key is also valid if that key is disabled for the account.

@@ -132,6 +132,7 @@ test.each(Object.values(models).map(({ name, schema }) => [name, schema] as cons
 );
 
 test('released versions stay unchanged, so a new field needs a new version', async () => {
+  // After the release of a new version, both the number and the hash have to include it.
   const released = SchemaVersions.slice(0, 22).map(({ schemas }) => schemas);
   expect(await SHA256(JSON.stringify(released))).toBe(
     'a4117db9dedd0b1e9dbf31b13d676cc8550cf05ceb46e4c84d18cf795026ca69',

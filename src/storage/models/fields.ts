@@ -4,7 +4,8 @@
 import type { List, StoredObject } from '#/platform/objects';
 
 /**
- * All stored fields. Lists may be arrays, and linked objects may be plain ones. `null` empties a field, if it is optional.
+ * All stored fields. Lists may be arrays, and linked objects may be plain ones. `null` empties a field, if it is
+ * optional.
  */
 export type Fields<Model> = {
   [Name in keyof Model as Stored<Model, Name>]?: Written<Model[Name]> | (undefined extends Model[Name] ? null : never);

@@ -1,6 +1,6 @@
 /**
  * The controls that every screen is drawn from. Import them from here. Colours, sizes, fonts, pictures and shared
- * styles come from `#/app/theme`. The gallery (`npm run dev`, then /gallery/) shows each control.
+ * styles come from `#/app/theme`. Most controls can be seen in the gallery (`npm run dev`, then /gallery/).
  */
 
 // Buttons

@@ -166,7 +166,7 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['more than a check', cash({ Amount: usd('10.000000000000001') }), beyondCheck],
   ['at least more than a check', cash({ DeliverMin: usd('11') }), beyondCheck],
   ['a check for somebody else', cash({ Account: bob, Amount: usd('1') }), 'can only be cashed if'],
-  ['a check for whoever signs', cash({ Account: undefined, Amount: usd('1') })],
+  ['a check before the account is chosen', cash({ Account: undefined, Amount: usd('1') })],
 
   ['a check to cancel that is not loaded', new CheckCancel({}), 'Unable to get check object'],
   ['a check of the sender', cancel(bob)],

@@ -6,8 +6,8 @@ import { HexEncoding } from '#/base/strings';
 import type { Words } from '#/ledger/model/explanation';
 
 /**
- * Returns readable text if it is one line of any script, and hexadecimal digits otherwise. Strangers write these texts: one
- * with blanks gets quotation marks, because it could add sentences of its own.
+ * Returns readable text if it is one line of any script, and hexadecimal digits otherwise. Strangers write these texts:
+ * one with blanks gets quotation marks, because it could add sentences of its own.
  */
 export function readableHex(hex: string): Words {
   const text = HexEncoding.toUTF8(hex);

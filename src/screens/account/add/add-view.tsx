@@ -13,7 +13,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import type { Options } from '#/platform/navigation';
-import { isUnderstood, openCardSession } from '#/services/cards/card-session';
+import { openCardSession, settleFailure } from '#/services/cards/card-session';
 import { DefaultDerivationPaths, TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AccountRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
@@ -96,7 +96,7 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
       step = 'importing';
       if (complete) await this.validateAndImportCard(complete);
     } catch (failure) {
-      if (isUnderstood(failure)) return;
+      if (settleFailure(failure)) return;
       this.logger.error(`Unexpected error in ${step} tangem ${step === 'scanning' ? 'card' : 'wallet'}`, failure);
       Prompt(Localize.t('global.unexpectedErrorOccurred'), Localize.t('global.pleaseCheckSessionLogForMoreInfo'));
     }

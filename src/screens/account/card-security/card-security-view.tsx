@@ -11,7 +11,7 @@ import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
 import { Page } from '#/screens/components/page';
-import { isUnderstood, openCardSession } from '#/services/cards/card-session';
+import { openCardSession, settleFailure } from '#/services/cards/card-session';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -95,7 +95,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
       await this.onSuccessChange(chosenSecurity);
     } catch (failure) {
       // The dialog of the card reader shows this error, so the log is enough here.
-      if (!isUnderstood(failure)) logger.warn('The card kept its security', failure);
+      if (!settleFailure(failure)) logger.warn('The card kept its security', failure);
     }
   };
 

@@ -13,7 +13,7 @@ import { AccountLib } from '#/ledger/account';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from '#/screens/account/steps/styles';
 import { ownershipRecord } from '#/services/admission';
-import { isUnderstood, openCardSession } from '#/services/cards/card-session';
+import { openCardSession, settleFailure } from '#/services/cards/card-session';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { useImport } from './use-import';
 
@@ -50,7 +50,7 @@ export function VerifySignatureStep() {
       setTangemSignature(await signProof(card, address));
       goNext('ConfirmPublicKey');
     } catch (failure) {
-      if (!isShown() || isUnderstood(failure)) return;
+      if (!isShown() || settleFailure(failure)) return;
       logger.warn('The card did not sign', failure);
       Prompt(Localize.t('global.error'), Localize.t('account.unableToVerifyTheSignature'));
     } finally {

@@ -13,7 +13,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
-import { isBackupPending, mayForgetSecret } from '#/screens/account/pending-backup';
+import { confirmLossOfSecret, isBackupPending } from '#/screens/account/pending-backup';
 import { levelTexts } from '#/screens/components/account-access';
 import { Page } from '#/screens/components/page';
 import { type SettingsItem, SettingsRows } from '#/screens/components/settings-rows';
@@ -122,7 +122,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
   private async onAccountDowngradeRequest(): Promise<void> {
     const { account } = this.props;
     const isMeant =
-      (await mayForgetSecret(account)) &&
+      (await confirmLossOfSecret(account)) &&
       (await confirm({
         title: Localize.t('global.pleaseNote'),
         message: withDependents(Localize.t('account.downgradingAccessLevelWarning'), account),
@@ -145,7 +145,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
   private onAccountRemoveRequest = async (): Promise<void> => {
     const { account } = this.props;
     const isMeant =
-      (await mayForgetSecret(account)) &&
+      (await confirmLossOfSecret(account)) &&
       (await confirm({
         title: Localize.t('global.warning'),
         message: withDependents(Localize.t('account.accountRemoveWarning'), account),

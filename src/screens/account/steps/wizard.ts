@@ -94,6 +94,7 @@ export abstract class Wizard<Step extends string> extends Observed {
     });
   }
 
+  /** Adds these fields to the record that will be stored. */
   protected describe(fields: Fields<Account>): void {
     this.account = { ...this.account, ...fields };
   }

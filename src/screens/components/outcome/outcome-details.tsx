@@ -20,6 +20,7 @@ export interface OutcomeDetailsProps {
   copy?: { text: string; done: TranslationKey };
 }
 
+/** The texts that screen readers announce. */
 export const wordsOf = ({ facts }: OutcomeDetailsProps): string[] =>
   facts.filter(({ isMono }) => !isMono).map(({ caption, text }) => `${Localize.t(caption)}: ${text}`);
 

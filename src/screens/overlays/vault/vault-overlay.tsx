@@ -10,7 +10,7 @@ import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { OwnerQuestion } from '#/screens/overlays/owner-question';
-import { isUnderstood } from '#/services/cards/card-session';
+import { settleFailure } from '#/services/cards/card-session';
 import { ResolverService } from '#/services/resolver-service';
 import { signWithPrivateKey } from '#/services/signing/sign-with-private-key';
 import { signWithTangemCard } from '#/services/signing/sign-with-tangem-card';
@@ -123,7 +123,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
 
   private onSignError(method: AuthMethods, failure: unknown): void {
     // A card may have failed while the app was locked.
-    if (isUnderstood(failure) || this.presence.aborted) {
+    if (settleFailure(failure) || this.presence.aborted) {
       this.dismiss();
       return;
     }

@@ -4,10 +4,10 @@
  */
 import { useLayoutEffect } from 'react';
 import { AccountTypes } from '#/base/enums';
-import { FIRST_LEDGER } from '#/ledger/model/sign';
+import { CARD_LEDGERS, FIRST_LEDGER } from '#/ledger/model/sign';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
-import { CARD_LEDGERS, PASSCODE_LEDGERS } from '#/screens/review/ledger-date';
+import { PASSCODE_LEDGERS } from '#/screens/review/ledger-date';
 import type { TemplateProps } from './template-props';
 
 export function useExpiry({ transaction, payload, source, forceRender }: TemplateProps): void {

@@ -6,12 +6,13 @@ import { AppColors, AppFonts, AppSizes, StyleService, type ThemeName } from '#/a
 import { Localize } from '#/base/localize';
 import { RadioButton } from '#/ui/kit';
 
-const themes = [
-  { name: 'light', title: 'global.default', ground: AppColors.white, ink: AppColors.black },
-  { name: 'dark', title: 'global.dark', ground: AppColors.themeDark, ink: AppColors.white },
-  { name: 'moonlight', title: 'global.moonlight', ground: AppColors.themeMoonlight, ink: AppColors.silver },
-  { name: 'royal', title: 'global.royal', ground: AppColors.themeRoyal, ink: AppColors.white },
-] as const;
+/** The names of the themes, and the colours of their samples. */
+const themes = {
+  light: { title: 'global.default', ground: AppColors.white, ink: AppColors.black },
+  dark: { title: 'global.dark', ground: AppColors.themeDark, ink: AppColors.white },
+  moonlight: { title: 'global.moonlight', ground: AppColors.themeMoonlight, ink: AppColors.silver },
+  royal: { title: 'global.royal', ground: AppColors.themeRoyal, ink: AppColors.white },
+} as const satisfies Record<ThemeName, object>;
 
 interface ThemeChoiceProps {
   /** The stored theme. */
@@ -22,10 +23,11 @@ interface ThemeChoiceProps {
 }
 
 export function ThemeChoice({ chosen, isDarkOnly, onChoose }: ThemeChoiceProps) {
-  const offered = themes.filter(({ name }) => !isDarkOnly || name !== 'light');
+  const offered = (Object.keys(themes) as ThemeName[]).filter((name) => !isDarkOnly || name !== 'light');
   return (
     <View style={styles.list}>
-      {offered.map(({ name, title, ground, ink }) => {
+      {offered.map((name) => {
+        const { title, ground, ink } = themes[name];
         const checked = chosen.toLowerCase() === name;
         return (
           <View key={name}>

@@ -1,5 +1,5 @@
 /**
- * Reserves can change.
+ * The database stores the ledger's reserves, because they can change.
  */
 import { NetworkConfig } from '#/base/constants';
 import { double } from './fields';

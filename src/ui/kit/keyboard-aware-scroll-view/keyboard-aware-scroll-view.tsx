@@ -30,8 +30,8 @@ export interface KeyboardAwareScrollViewProps {
   calculateExtraOffset?: (field: HostInstance, height: number) => number;
   onContentSizeChange?: (width: number, height: number) => void;
   /**
-   * Called after each drawing as long as the content is higher than the view would be without the keyboard. A smaller layout
-   * that it leads to is the first one that people see.
+   * Called after each drawing as long as the content is higher than the view would be without the keyboard. A smaller
+   * layout that it leads to is the first one that people see.
    */
   onOverflow?: () => void;
   testID?: string;
