@@ -267,6 +267,23 @@ test('a derivation path can be typed level by level', async () => {
   expect(await page.getByText("doesn't contain information we would expect").count()).toBe(0);
 });
 
+test('a derivation path can be typed as other wallets write it, and replaces the one before', async () => {
+  const page = await showPath();
+  for (const [path, expected] of [
+    // People may leave a level empty.
+    ['/1/5', '/1/5'],
+    ["m/44'/144'/1'/0/2", '1/0/2'],
+    ["44'/144'/3'/0/4", '3/0/4'],
+    // An account may have the number of a fixed level.
+    ['44/1/144/', '44/1/144'],
+  ] as const) {
+    await page.getByLabel('Account').focus();
+    await page.keyboard.press('Control+A');
+    await page.keyboard.type(path);
+    await expect.poll(() => report(page).textContent()).toBe(expected);
+  }
+});
+
 test('a derivation path can be pasted as other wallets write it, and a wrong one is refused with a message', async () => {
   const page = await showPath();
   const paste = async (path: string) => {

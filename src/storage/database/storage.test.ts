@@ -3,7 +3,14 @@ import { AppConfig, NetworkConfig } from '#/base/constants';
 import { Preferences } from '#/base/preferences';
 import { disk, openMemoryDisk } from '#/platform/disk';
 import { openDatabase } from '#/platform/objects';
-import { CoreRepository, CurrencyRepository, NetworkRepository, NodeRepository } from '#/storage/repositories';
+import type { Account } from '#/storage/models/account';
+import {
+  AccountRepository,
+  CoreRepository,
+  CurrencyRepository,
+  NetworkRepository,
+  NodeRepository,
+} from '#/storage/repositories';
 import { openTestStorage, restartTestStorage } from '#/storage/testing';
 import { Vault } from '#/storage/vault';
 import { currentVersion } from './schemas/current';
@@ -60,6 +67,20 @@ test('adds the settings to a database that lacks them, and keeps everything else
   expect(NetworkRepository.count()).toBe(NetworkConfig.networks.length);
   expect(NetworkRepository.findAll().every(({ nodes, defaultNode }) => defaultNode === nodes[0])).toBe(true);
   expect(CoreRepository.getSelectedNetwork()).toMatchObject({ key: 'MAINNET' });
+});
+
+test('if the app ended while it added or removed an account, the next start selects one', async () => {
+  await openTestStorage();
+  const record = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
+  await AccountRepository.add({ ...record, address: 'rFirst' });
+  await restartTestStorage();
+  const first = CoreRepository.getDefaultAccount() as Account;
+  expect(first.address).toBe('rFirst');
+
+  await AccountRepository.add({ ...record, address: 'rHidden', hidden: true });
+  await AccountRepository.purge(first);
+  await restartTestStorage();
+  expect(CoreRepository.getDefaultAccount()).toMatchObject({ address: 'rHidden', hidden: false });
 });
 
 test('the next start shortens names that are too long for every screen', async () => {

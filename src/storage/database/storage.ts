@@ -37,7 +37,11 @@ export class Storage {
     this.dataStore = this.open(config);
     this.initRepositories(this.dataStore);
     this.populateDataStoreIfNeeded(this.dataStore);
-    await Repositories.CoreRepository.sealStoredPasscode();
+    const { AccountRepository, CoreRepository } = Repositories;
+    await CoreRepository.sealStoredPasscode();
+    // If the app ended while it added or removed an account, none is selected. The home screen would look as if there
+    // were no accounts.
+    if (AccountRepository.count() > 0 && !CoreRepository.getDefaultAccount()) await AccountRepository.selectFirst();
   }
 
   /** Makes a new key for a new file only. An existing file can't be read without its own key. */

@@ -162,6 +162,16 @@ class AccountRecords extends BaseRepository<Account, Events> {
     await this.change(record, publicKey ? (also) => Vault.purge(publicKey, also) : undefined);
   }
 
+  /**
+   * Makes the first account that isn't hidden the default one. If all are hidden, the first one becomes visible again.
+   */
+  async selectFirst(): Promise<void> {
+    const accounts = this.findAll();
+    const account = accounts.find(({ hidden }) => !hidden) ?? accounts[0];
+    if (account?.hidden) await this.update({ address: account.address, hidden: false });
+    CoreRepository.saveSettings({ account });
+  }
+
   /** Deletes the account and its vaults, with its data and trust lines on all networks. */
   async purge(account: Account): Promise<true> {
     const { address, publicKey } = account;

@@ -21,7 +21,7 @@ import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key
 import { BackendService } from '#/services/backend-service';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
-import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { AccountRepository } from '#/storage/repositories';
 import { Button } from '#/ui/kit';
 import { PushRow } from './push-row';
 
@@ -161,7 +161,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
     const { address } = this;
     if (!(await succeeds(AccountRepository.purge(this.props.account)))) return;
     tellBackend(address, '[REMOVED]', false);
-    await succeeds(selectNextAccount());
+    await succeeds(AccountRepository.selectFirst());
     await Navigator.remove(this);
   }
 
@@ -230,16 +230,6 @@ function withDependents(warning: string, account: Account): string {
 
 const othersThan = (address: string): Account[] =>
   AccountRepository.getAccounts().filter((account) => account.address !== address);
-
-/**
- * After a removal, selects the first account that isn't hidden. If all are hidden, the first one becomes visible again.
- */
-async function selectNextAccount(): Promise<void> {
-  const accounts = AccountRepository.getAccounts();
-  const account = accounts.find(({ hidden }) => !hidden) ?? accounts[0];
-  CoreRepository.saveSettings({ account });
-  if (account?.hidden) await AccountRepository.update({ address: account.address, hidden: false });
-}
 
 function tellBackend(address: string, name: string, push?: boolean): void {
   BackendService.privateAccountInfo(address, name, push).catch((failure) =>

@@ -19,6 +19,7 @@ export interface DerivationPathInputProps {
   onChange?: (path: DerivationPath) => void;
 }
 
+const EMPTY: DerivationPath = { accountPath: '', changePath: '', addressIndex: '' };
 const BEFORE: Record<Level, string> = { accountPath: "m/44'/144'/", changePath: "'/", addressIndex: '/' };
 const NAMES: Record<Level, string> = { accountPath: 'Account', changePath: 'Change', addressIndex: 'Index' };
 const FOCUS_MS = 200;
@@ -63,11 +64,7 @@ interface State {
 }
 
 export class DerivationPathInput extends Component<DerivationPathInputProps, State> {
-  override state: State = {
-    path: { accountPath: '', changePath: '', addressIndex: '' },
-    isFocused: false,
-    isRefused: false,
-  };
+  override state: State = { path: EMPTY, isFocused: false, isRefused: false };
   private readonly fields = {
     accountPath: createRef<TextInput>(),
     changePath: createRef<TextInput>(),
@@ -80,6 +77,13 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
 
   focus = (): void => this.fields.accountPath.current?.focus();
 
+  /** Selects the digits of the next level, so that people replace them when they type on. */
+  private goOn(level: Level): void {
+    const field = this.fields[level].current;
+    field?.focus();
+    field?.setSelection(0, this.state.path[level].length);
+  }
+
   private edit(level: Level, text: string): void {
     const typed = inLatinDigits(text).trim();
     const digits = typed.replace(/\D/g, '');
@@ -87,8 +91,10 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
     const isLevel = digits === typed || isStrayKey(this.state.path[level], typed);
     const change = isLevel ? { [level]: digits } : (readLevel(level, typed) ?? readPath(typed));
     this.setState({ isRefused: !change });
-    if (!change) return;
-    const path = { ...this.state.path, ...change };
+    if (change) this.take({ ...this.state.path, ...change });
+  }
+
+  private take(path: DerivationPath): void {
     this.setState({ path });
     this.props.onChange?.(path);
   }
@@ -127,17 +133,21 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
         onChangeText={(text) => this.edit(level, text)}
         onKeyPress={(event) => {
           const { key } = event.nativeEvent;
+          const { path } = this.state;
+          if (key === '/' && previous && path[previous] === '44' && path[level] === '144') {
+            // People type the whole path. Its first levels never change, so the fields begin with the next one.
+            this.take(EMPTY);
+            this.goOn('accountPath');
+          } else if (key === '/' && next) this.goOn(next);
           // The state doesn't include this key yet. So the Backspace that deletes the last digit doesn't leave the
           // field.
-          const isLeft = key === 'Backspace' && this.state.path[level] === '';
-          const target = key === '/' ? next : isLeft && previous;
-          if (!target) return;
+          else if (key === 'Backspace' && previous && path[level] === '') this.fields[previous].current?.focus();
+          else return;
           // Otherwise the other field would get this key, too.
           event.preventDefault();
-          this.fields[target].current?.focus();
         }}
         // Moves the focus at once, because people may already be typing the next digit.
-        onSubmitEditing={next && (() => this.fields[next].current?.focus())}
+        onSubmitEditing={next && (() => this.goOn(next))}
         placeholder="0"
         placeholderTextColor={StyleService.value('$textSecondary')}
         returnKeyType={next ? 'next' : 'done'}
