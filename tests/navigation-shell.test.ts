@@ -91,6 +91,26 @@ test('a tab is created when it is first selected, and the button between the tab
   await bar.getByRole('button', { name: 'Home 3' }).waitFor();
 });
 
+test('all tabs stay in sight when people have set a large minimum size for letters', async () => {
+  const page = await openShell();
+  const last = page.getByTestId('tab-Settings');
+  const end = async () => {
+    const box = await last.boundingBox();
+    return box && Math.round(box.x + box.width);
+  };
+  const usual = await end();
+  await page.addStyleTag({ content: 'nav button { font-size: 40px !important }' });
+  await expect
+    .poll(() =>
+      last
+        .locator('span')
+        .last()
+        .evaluate((title) => title.scrollWidth > title.clientWidth),
+    )
+    .toBe(true);
+  expect(await end()).toBe(usual);
+});
+
 test('a dialog takes the focus, keeps it and gives it back', async () => {
   const page = await openShell();
   await page.getByTestId('Home alert').focus();

@@ -411,40 +411,50 @@ test('long texts of the requester cannot push the signer out of sight', async ()
   expect(signer?.y).toBeLessThan(500);
 });
 
+const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
+
+const ordinaryRequests = [
+  payment,
+  { TransactionType: 'TrustSet', LimitAmount: dollars('1000000'), Flags: 0x20000 },
+  { TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays: dollars('4.8'), Flags: 0xa0000 },
+  { TransactionType: 'Payment', Destination: bob.address, Amount: dollars('5'), SendMax: dollars('5.01') },
+];
+
+const endOfSlide = async (page: Page) => {
+  const slide = await shown(page, 'accept-button').boundingBox();
+  return slide && slide.y + slide.height;
+};
+
+async function decline(page: Page): Promise<void> {
+  await shown(page, 'close-button').click();
+  await shown(page, 'decline-button').click();
+  await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
+}
+
 test('the whole slide is in sight when an ordinary request opens, and the requester is large where there is room', async () => {
   const page = await openPhone(alice);
-  const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
   const custom_instruction = 'You get about 4.95 dollars, and at least 4.8 dollars';
-  const offer = { TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays: dollars('4.8'), Flags: 0xa0000 };
   const requesters = [];
-  for (const json of [
-    payment,
-    { TransactionType: 'TrustSet', LimitAmount: dollars('1000000'), Flags: 0x20000 },
-    offer,
-    { TransactionType: 'Payment', Destination: bob.address, Amount: dollars('5'), SendMax: dollars('5.01') },
-  ]) {
+  for (const json of ordinaryRequests) {
     await read(page, askFor(json, { custom_instruction }));
-    const slide = await shown(page, 'accept-button').boundingBox();
-    expect(slide && slide.y + slide.height).toBeLessThan(844);
+    expect(await endOfSlide(page)).toBeLessThan(844);
     requesters.push((await shown(page, 'requester').boundingBox())?.height);
-    await shown(page, 'close-button').click();
-    await shown(page, 'decline-button').click();
-    await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
+    await decline(page);
   }
   const [large = 0, ...small] = requesters;
   expect(large).toBeGreaterThan(150);
   for (const height of small) expect(height).toBeLessThan(100);
+});
 
-  // On networks with hooks, a text about them stands above the slide.
+test("the whole slide is in sight below the text about hooks, too, even on a laptop's lower phone", async () => {
+  const page = await openPhoneOf({ width: 390, height: 760 }, alice);
   await switchTo(page, 'XAHAU');
-  await read(page, askFor(offer, { custom_instruction: 'About 4.95 dollars', force_network: 'XAHAU' }));
-  await page.frameLocator('iframe').getByText('More about hooks').waitFor();
-  await expect
-    .poll(async () => {
-      const slide = await shown(page, 'accept-button').boundingBox();
-      return slide && slide.y + slide.height;
-    })
-    .toBeLessThan(840);
+  for (const json of ordinaryRequests) {
+    await read(page, askFor(json, { custom_instruction: 'About 4.95 dollars', force_network: 'XAHAU' }));
+    await page.frameLocator('iframe').getByText('More about hooks').waitFor();
+    await expect.poll(() => endOfSlide(page)).toBeLessThan(760);
+    await decline(page);
+  }
 });
 
 test('a long instruction stays in its place when people open it', async () => {

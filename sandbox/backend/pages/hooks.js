@@ -21,8 +21,8 @@ function explain({ tx_data: transaction = {}, tx_metadata: metadata = {}, tx_has
       'p',
       'Hooks are small programs. These will look at all that your account sends and receives, and may refuse it.',
     );
-  else if (executions.length === 0)
-    add('p', 'If the recipient has hooks, they may refuse this. Then only the fee is spent.');
+  // This is the usual text above the slide of a review. It fits on one line, so that the slide stays in sight.
+  else if (executions.length === 0) add('p', 'Hooks may refuse this.');
   for (const { HookAccount, HookResult, HookReturnString } of executions) {
     const verdict = HookResult === 3 ? 'accepted' : 'refused';
     add('p', `A hook of ${HookAccount} ${verdict} this transaction.`);
@@ -38,7 +38,7 @@ function explain({ tx_data: transaction = {}, tx_metadata: metadata = {}, tx_has
     tell({ command: 'browser', url: 'https://kelvo.example/hooks' }),
   );
   more.className = 'link';
-  // The page stands above the slide of the review, which should stay in sight. So this takes no line of its own.
+  // For the same reason, this takes no line of its own.
   main.querySelector('p:last-of-type').append(' ', more);
 }
 

@@ -1,7 +1,7 @@
 /**
  * The tab bar. A tab without a title is only a button, and has a larger picture.
  */
-import { useRef } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Image } from 'react-native';
 import { announce } from '#/platform/dialogs/toast';
 import { emit } from './events';
@@ -27,9 +27,12 @@ export function TabBar({ root, visible }: { root: Root; visible: Set<Screen> }) 
   // The bar lies above the last screen that leaves room for it, and below the screens that cover it.
   const level = root.selected.screens.findLastIndex((screen) => visible.has(screen) && !hidesTabBar(screen));
   const isCovered = !top || hidesTabBar(top);
+  const bar = useRef<HTMLElement>(null);
+  const isCrowded = useCrowded(bar);
   return (
     <nav
-      className={`${styles.bar} ${level < 0 ? styles.hidden : ''}`}
+      ref={bar}
+      className={`${styles.bar} ${level < 0 ? styles.hidden : ''} ${isCrowded ? styles.crowded : ''}`}
       style={{ zIndex: 2 * level + 1, backgroundColor: bottomTabs?.backgroundColor }}
       inert={isCovered}
     >
@@ -38,6 +41,22 @@ export function TabBar({ root, visible }: { root: Root; visible: Set<Screen> }) 
       ))}
     </nav>
   );
+}
+
+/**
+ * Returns `true` once the titles have been wider than the bar. That happens with long words if people have set a large
+ * minimum size for letters in their browser.
+ */
+function useCrowded(bar: RefObject<HTMLElement | null>): boolean {
+  const [isCrowded, setIsCrowded] = useState(false);
+  useEffect(() => {
+    const { current } = bar;
+    if (!current || isCrowded) return undefined;
+    const observer = new ResizeObserver(() => setIsCrowded(current.scrollWidth > current.clientWidth));
+    for (const tab of current.children) observer.observe(tab);
+    return () => observer.disconnect();
+  }, [bar, isCrowded]);
+  return isCrowded;
 }
 
 function Tab({ stack, index, isSelected }: { stack: Stack; index: number; isSelected: boolean }) {

@@ -1,10 +1,11 @@
 /**
  * A card with the selected item. A press opens the list of all items.
  */
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Card, Icon } from '#/ui/kit';
+import { CloseFields } from '#/ui/kit/form-field/close-fields';
 
 interface PickerCardProps {
   /** Opens the list. `undefined` if there is nothing else to choose. */
@@ -22,7 +23,7 @@ export function PickerCard({ onOpen, testID, children }: PickerCardProps) {
       onOpen(() => setIsOpen(false));
     });
   return (
-    <Card onPress={open} style={styles.card} testID={testID}>
+    <Card onPress={open} style={[styles.card, useContext(CloseFields) === 'closest' && styles.low]} testID={testID}>
       <View style={styles.content}>{children}</View>
       {open ? (
         <Icon name={isOpen ? 'IconChevronUp' : 'IconChevronDown'} size={20} style={AppStyles.imgColorGrey} />
@@ -41,5 +42,6 @@ export function NothingToPick({ text, style }: { text: string; style?: StyleProp
 
 const styles = StyleService.create({
   card: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  low: { paddingVertical: 10 },
   content: { flex: 1, minWidth: 0 },
 });

@@ -22,7 +22,7 @@ import { ReviewTemplates } from './templates';
  * Who is paid, what it costs and the slide belong on one screen. A request that is too long for it becomes tighter,
  * step by step. It never becomes wider again, because that would move what people read.
  */
-const Tightness = { none: 0, smallRequester: 1, closeFields: 2 };
+const Tightness = { none: 0, smallRequester: 1, closeFields: 2, closestFields: 3 };
 
 /** Hardly any request fits on such a screen beside a large requester. */
 const isLow = AppSizes.screen.height < 800;
@@ -33,9 +33,10 @@ export function ReviewStep() {
   const [canScroll, setCanScroll] = useState(true);
   const [tightness, setTightness] = useState<number>(isLow ? Tightness.smallRequester : Tightness.none);
   const isClose = tightness >= Tightness.closeFields;
+  const closeness = tightness >= Tightness.closestFields ? 'closest' : isClose ? 'close' : undefined;
   // `true` while people read a long instruction. It may be longer than the screen, and must not move.
   const [isReading, setIsReading] = useState(false);
-  const tighten = () => setTightness(Math.min(tightness + 1, Tightness.closeFields));
+  const tighten = () => setTightness(Math.min(tightness + 1, Tightness.closestFields));
   const { draft, payload, standstill, setReady, setServiceFee, redraw } = session;
   if (!draft) return null;
   const { transaction, source, accounts } = draft;
@@ -59,7 +60,7 @@ export function ReviewStep() {
               transaction={transaction}
             />
             <OnTint value={false}>
-              <CloseFields value={isClose}>
+              <CloseFields value={closeness}>
                 <View style={[styles.card, isClose && styles.cardClose]}>
                   <FormField caption={signerLabel(payload)}>
                     <AccountPicker accounts={accounts} onSelect={session.setSource} selectedItem={source} />

@@ -6,6 +6,7 @@ import { Text } from 'react-native';
 import { AppFonts, AppSizes } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AddressText, AmountText, Card } from '#/ui/kit';
+import { CloseFields } from '#/ui/kit/form-field/close-fields';
 import { OnTint } from '#/ui/kit/on-tint';
 import type { AmountRow } from './rows';
 import { TemplateStyles } from './styles';
@@ -21,18 +22,21 @@ export function amountSize(letters: number, largest = h4.size): number {
   return [h2.size, h4.size].find((size) => size <= largest && (letters * size) / 2 <= room) ?? p.size;
 }
 
+/** The number of letters that people see. */
+export const lettersOf = ({ value, currency }: Pick<AmountRow, 'value' | 'currency'>): number =>
+  `${Localize.formatNumber(value, 0, false)} ${currency}`.length;
+
 interface AmountBoxProps extends Pick<AmountRow, 'value' | 'currency' | 'issuer' | 'token' | 'isDanger'> {
   isMain?: boolean;
   children?: ReactNode;
 }
 
 export function AmountBox({ value, currency, issuer, token, isDanger, isMain, children }: AmountBoxProps) {
-  const letters = Localize.formatNumber(value, 0, false).length + currency.length + 1;
   return (
     <Card
       style={[
         TemplateStyles.amountBox,
-        !isMain && TemplateStyles.amountBoxLow,
+        (useContext(CloseFields) === 'closest' || !isMain) && TemplateStyles.amountBoxLow,
         useContext(OnTint) && TemplateStyles.amountBoxOnTint,
       ]}
     >
@@ -42,7 +46,7 @@ export function AmountBox({ value, currency, issuer, token, isDanger, isMain, ch
         style={[
           TemplateStyles.amountInput,
           isDanger && TemplateStyles.danger,
-          { fontSize: amountSize(letters, isMain ? h2.size : h4.size) },
+          { fontSize: amountSize(lettersOf({ value, currency }), isMain ? h2.size : h4.size) },
         ]}
         value={value}
       />

@@ -8,7 +8,7 @@ import { useHold } from './holds';
 import type { TemplateProps } from './template-props';
 
 /** Pixels. Most of these pages are as high as that. */
-const EXPECTED_HEIGHT = 45;
+const EXPECTED_HEIGHT = 20;
 /**
  * Milliseconds to wait for the page, because it may never report its height. After each report, the slide only waits
  * for `PAUSE`, because the page may still grow.

@@ -7,7 +7,7 @@ import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { OfferCreate } from '#/ledger/model/transactions/offers';
 import { takesAll } from '#/services/payments/available-amount';
 import { RowList } from './row-list';
-import { type AmountRow, account, amount, currencyName, date, notice, required, text } from './rows';
+import { account, amount, currencyName, date, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
 import { transferFeeRow, useTransferRate } from './use-transfer-fee';
 
@@ -26,12 +26,9 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
         TakerGets: [
           account('global.issuer', issuer),
           TakerGets && takesAll(source, TakerGets, transferRate.percent) ? notice('error', warning) : undefined,
-          required('TakerGets', fromIssuer(amount('global.selling', TakerGets), issuer)),
+          required('TakerGets', amount('global.selling', TakerGets, issuer)),
         ],
-        TakerPays: [
-          required('TakerPays', fromIssuer(amount(receives, TakerPays), issuer)),
-          transferFeeRow(issuer, transferRate),
-        ],
+        TakerPays: [required('TakerPays', amount(receives, TakerPays, issuer)), transferFeeRow(issuer, transferRate)],
         Expiration: date('global.expireAfter', Expiration),
         OfferID: text('global.offerID', OfferID),
         OfferSequence: text('global.offerSequence', OfferSequence),
@@ -39,7 +36,3 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
     />
   );
 }
-
-/** Removes the issuer if it is shown above already. */
-const fromIssuer = (row: AmountRow | undefined, issuer?: string): AmountRow | undefined =>
-  row && { ...row, issuer: row.issuer === issuer ? undefined : row.issuer };

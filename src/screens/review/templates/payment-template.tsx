@@ -49,8 +49,8 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
         review={props}
         rows={{
           // The selected way to pay shows the maximum already.
-          SendMax: choosesWay ? undefined : amount('global.sendMax', SendMax),
-          DeliverMin: amount('global.deliverMin', DeliverMin),
+          SendMax: choosesWay ? undefined : amount('global.sendMax', SendMax, Amount?.issuer),
+          DeliverMin: amount('global.deliverMin', DeliverMin, Amount?.issuer),
           notice: [
             transferFeeRow(chargedBy, rate),
             mayBeTooDear && rate.isKnown ? notice('error', Localize.t(reasonOf(rate.percent))) : undefined,

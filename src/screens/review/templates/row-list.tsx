@@ -8,7 +8,7 @@ import { CurrencyElement } from '#/screens/components/currency-element/currency-
 import { NFTokenElement, URITokenElement } from '#/screens/components/nft-elements';
 import { Card, FormField, InfoMessage, JsonTree } from '#/ui/kit';
 import { CloseFields } from '#/ui/kit/form-field/close-fields';
-import { AmountBox } from './amount-box';
+import { AmountBox, lettersOf } from './amount-box';
 import { CopyButton } from './copy-button';
 import { Hooks } from './hooks';
 import { LongText } from './long-text';
@@ -75,6 +75,12 @@ const SHORT = 20;
 
 const isShort = (row: TemplateRow) => row.kind === 'text' && !row.isLarge && row.text.length <= SHORT;
 
+/** With more letters, an amount needs more than half of the width on a small phone. */
+const SMALL = 10;
+
+const isSmallAmount = (row: TemplateRow) =>
+  row.kind === 'amount' && !row.issuer && !row.token && lettersOf(row) <= SMALL;
+
 function BoxedRow({ row, review }: { row: TemplateRow; review: Review }) {
   if (row.kind !== 'text') return <View style={TemplateStyles.boxLine}>{draw(row, review)}</View>;
   return (
@@ -106,11 +112,16 @@ const isList = (rows: Rows | RowsByMember): rows is Rows => Array.isArray(rows);
 
 export function RowList({ rows, review }: RowListProps) {
   useTelling(isList(rows) ? [] : membersOf(rows));
-  const isClose = useContext(CloseFields);
+  const closeness = useContext(CloseFields);
+  const isClose = closeness !== undefined;
   const fields = sections(shown(isList(rows) ? rows : rowsOf(rows))).map((section, index) => {
     const [first] = section;
     const isFact = isClose && section.every(isShort);
-    const width = isClose && (isFact ? TemplateStyles.half : TemplateStyles.wholeLine);
+    const isAmount = closeness === 'closest' && section.every(isSmallAmount);
+    const width = isClose && [
+      isFact || isAmount ? TemplateStyles.half : TemplateStyles.wholeLine,
+      isAmount && TemplateStyles.halfAmount,
+    ];
     const content = section.map((row, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a transaction's rows keep their places.
       <View key={place}>{draw(row, review)}</View>

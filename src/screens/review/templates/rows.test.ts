@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { TransactionFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { account, currencyName, rowsOf, shown } from './rows';
+import { account, amount, currencyName, rowsOf, shown } from './rows';
 import { sharedRows } from './shared-rows';
 
 const hex = (text: string) => Buffer.from(text).toString('hex').toUpperCase();
@@ -49,6 +49,12 @@ test('shows the expiry as a date, even if the request only has a number of ledge
   };
   expect(timeOf(32_000)).toMatch(/2026/);
   expect(timeOf(32_000)).toBe(timeOf(90_032_000));
+});
+
+test('an amount names its issuer, unless people see the same one above it', () => {
+  const dollars = { currency: 'USD', value: '5', issuer: 'rBank' };
+  expect(amount('global.amount', dollars, 'rOtherBank')).toHaveProperty('issuer', 'rBank');
+  expect(amount('global.amount', dollars, 'rBank')).not.toHaveProperty('issuer');
 });
 
 test.each([

@@ -113,13 +113,14 @@ export function account(caption: TranslationKey, address?: string, tag?: number)
   return { kind: 'account', caption: Localize.t(caption), address, ...(tag !== undefined && { tag }) };
 }
 
-export const amount = (caption: TranslationKey, of?: AmountValue): AmountRow | undefined =>
+/** `shownIssuer` is an issuer that people see above this row already. It isn't repeated. */
+export const amount = (caption: TranslationKey, of?: AmountValue, shownIssuer?: string): AmountRow | undefined =>
   of && {
     kind: 'amount',
     caption: Localize.t(caption),
     value: of.value,
     currency: currencyName(of.currency),
-    ...(of.issuer && { issuer: of.issuer }),
+    ...(of.issuer && of.issuer !== shownIssuer && { issuer: of.issuer }),
     ...(of.mpt_issuance_id && { token: of.mpt_issuance_id }),
   };
 

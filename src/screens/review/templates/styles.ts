@@ -32,6 +32,8 @@ export const TemplateStyles = StyleService.create({
   columns: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
   half: { flexGrow: 1, flexBasis: '40%' },
   wholeLine: { flexBasis: '100%' },
+  /** The captions of two amounts may take a different number of lines. */
+  halfAmount: { alignSelf: 'flex-end' },
 
   box: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   boxLine: { width: '100%' },
