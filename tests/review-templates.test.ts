@@ -29,20 +29,25 @@ beforeEach(async () => {
   await page.waitForFunction(() => (window as unknown as Shown).review.isUpToDate());
 });
 
-async function show(type: string, fields: Json, options = {}): Promise<void> {
+/** Returns what a slide would accept as soon as people see the request. */
+async function show(type: string, fields: Json, options = {}): Promise<Json | 'held'> {
   const request = { type, json: { TransactionType: type, Account: alice.address, Fee: '12', ...fields } };
-  await page.evaluate(([given, how]) => (window as unknown as Shown).review.show(given, how), [
-    request,
-    options,
-  ] as const);
+  const first = await page.evaluate(
+    async ([given, how]) => {
+      const { review } = window as unknown as Shown;
+      await review.show(given, how);
+      return review.now();
+    },
+    [request, options] as const,
+  );
   await page.getByTestId('templates').waitFor();
+  return acceptedIn(first);
 }
 
+const acceptedIn = ({ json, isReady }: ReturnType<typeof review.now>): Json | 'held' => (isReady ? json : 'held');
+
 /** Returns what a slide would accept at this moment, or "held" if the slide is disabled. */
-const accepted = async (): Promise<Json | 'held'> => {
-  const { json, isReady } = await page.evaluate(() => (window as unknown as Shown).review.now());
-  return isReady ? json : 'held';
-};
+const accepted = async () => acceptedIn(await page.evaluate(() => (window as unknown as Shown).review.now()));
 
 const holdAnswers = (question: Parameters<typeof review.holdAnswers>[0]) =>
   page.evaluate((name) => (window as unknown as Shown).review.holdAnswers(name), question);
@@ -99,6 +104,21 @@ test('a check uses the amount that people have typed, not one that loads later',
   await expect.poll(accepted).toBe('held');
   await amount().fill('7');
   await expect.poll(accepted).toMatchObject({ SendMax: dollars('7') });
+});
+
+test.each([
+  ['CheckCash', '50 USD', { DeliverMin: dollars('49.9001996') }],
+  ['CheckCancel', '50 USD', {}],
+])('%s can be signed after a second attempt to load the check', async (type, worth, known) => {
+  const CheckID = find('Check', { Destination: alice.address, SendMax: dollars('50') });
+  await holdAnswers('getLedgerEntry');
+  await show(type, { CheckID });
+  await page.evaluate(() => (window as unknown as Shown).review.loseAnswers());
+  await page.getByText('OK', { exact: true }).click();
+  await releaseAnswers();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await text(worth).waitFor();
+  await expect.poll(accepted).toMatchObject({ CheckID, ...known });
 });
 
 test('a payment can be signed only with an amount and a way to pay it', async () => {
@@ -321,8 +341,8 @@ test('a hook can be signed only after its description has loaded, or has failed 
   await page.route('**/relay', (route) => {
     answer = () => void route.continue();
   });
-  await show('SetHook', { Hooks });
-  await expect.poll(accepted).toBe('held');
+  // The app only waits a few seconds for the description, and a busy machine may need them for the next question.
+  expect(await show('SetHook', { Hooks })).toBe('held');
   // The page already has its space before it has loaded.
   const height = async () => (await page.getByTestId('templates').boundingBox())?.height;
   await expect.poll(height).toBeGreaterThan(200);

@@ -10,9 +10,11 @@ import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
+import { CheckCash } from '#/ledger/model/transactions/checks';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
 import { Standstill } from '#/screens/components/standstill';
+import { findEntry } from '#/screens/components/use-ledger-entry';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
@@ -137,6 +139,8 @@ export class ReviewSession extends Observed {
     this.setSource(found.source);
     this.currentStep = 'Review';
     if (this.payload.isMultiSign() && !this.payload.isPseudoTransaction()) void this.preferListed();
+    const { Account: named } = this.payload.payload.request_json;
+    if (transaction instanceof CheckCash && !named) void this.preferPayee(transaction.CheckID);
   }
 
   /**
@@ -153,6 +157,17 @@ export class ReviewSession extends Observed {
       ({ address }) => listed.includes(address) && !hasSigned(address),
     );
     if (source && this.draft === draft) this.setSource(source);
+  }
+
+  /**
+   * Selects the account to which a check was written, because no other account can cash it. It does nothing if people
+   * have selected another one before the ledger answers.
+   */
+  private async preferPayee(checkId?: string): Promise<void> {
+    const { draft } = this;
+    const { entry } = await findEntry('Check', checkId);
+    const payee = draft?.accounts.find(({ address }) => address === entry?.Destination);
+    if (payee && this.draft === draft) this.setSource(payee);
   }
 
   /** Has no effect after the signature, because the request can't be declined any more. */

@@ -2,11 +2,12 @@
  * Templates for writing, cashing and cancelling a check. To cash or cancel a check, a transaction only names it, so its
  * amount is loaded from the ledger.
  */
-import { useEffect, useLayoutEffect, useMemo } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useMemo } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { type CheckCancel, type CheckCash, CheckCreate } from '#/ledger/model/transactions/checks';
+import { LoadFailure } from '#/screens/components/load-failure';
 import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
 import { typedAmount } from '#/services/payload/signed-form';
 import { withoutTransferFee } from '#/services/payments/compose-payment';
@@ -40,7 +41,7 @@ export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
 
 export function CheckCashTemplate(props: PropsFor<CheckCash>) {
   const { transaction, payload, source } = props;
-  const check = useCheck(transaction);
+  const { check, failure } = useCheck(transaction);
   const { most, isUntold } = useCashable(check, source.address);
   const member = typedAmount(payload.payload.request_json) ?? 'DeliverMin';
   const cashed = useTypedAmount(props, member);
@@ -58,6 +59,7 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
 
   return (
     <>
+      {failure}
       <RowList
         review={props}
         rows={[account('global.from', check?.Account), amount('global.checkAmount', check?.SendMax)]}
@@ -78,19 +80,22 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
 
 export function CheckCancelTemplate(props: PropsFor<CheckCancel>) {
   const { transaction } = props;
-  const check = useCheck(transaction);
+  const { check, failure } = useCheck(transaction);
   const lost = amount('global.checkAmount', check?.SendMax);
   return (
-    <RowList
-      review={props}
-      rows={{
-        CheckID: [
-          account('global.to', check?.Destination, check?.DestinationTag),
-          lost && { ...lost, isDanger: true },
-          text('global.checkID', transaction.CheckID),
-        ],
-      }}
-    />
+    <>
+      {failure}
+      <RowList
+        review={props}
+        rows={{
+          CheckID: [
+            account('global.to', check?.Destination, check?.DestinationTag),
+            lost && { ...lost, isDanger: true },
+            text('global.checkID', transaction.CheckID),
+          ],
+        }}
+      />
+    </>
   );
 }
 
@@ -110,9 +115,12 @@ function useCashable(check: CheckCreate | undefined, payee: string): { most?: Am
   return { most, isUntold: isKnown && chargedBy !== undefined && percent === undefined };
 }
 
-/** Loads the check from the ledger. The transaction gets it, too, because the validation needs it. */
-function useCheck(transaction: CheckCash | CheckCancel): CheckCreate | undefined {
-  const { state, entry } = useLedgerEntry('Check', transaction.CheckID);
+/**
+ * Loads the check from the ledger. The transaction gets it, too, because the validation needs it. If the node doesn't
+ * answer, `failure` lets people try again.
+ */
+function useCheck(transaction: CheckCash | CheckCancel): { check?: CheckCreate; failure: ReactNode } {
+  const { state, entry, retry } = useLedgerEntry('Check', transaction.CheckID);
   const check = useMemo(() => entry && new CheckCreate(entry), [entry]);
   useHold(state === 'loading');
 
@@ -125,5 +133,11 @@ function useCheck(transaction: CheckCash | CheckCancel): CheckCreate | undefined
     if (state === 'failed') Prompt(Localize.t('global.error'), Localize.t('payload.unableToGetCheckObject'));
   }, [state]);
 
-  return check;
+  const failure =
+    state === 'failed' ? (
+      <FormField caption={Localize.t('global.checkAmount')}>
+        <LoadFailure label={Localize.t('payload.unableToGetCheckObject')} onRetry={retry} />
+      </FormField>
+    ) : null;
+  return { check, failure };
 }
