@@ -160,7 +160,8 @@ test('charges the service fee that was shown last', async () => {
     Memos: [{ Memo: { MemoData: Buffer.from('Kelvo Service Fee').toString('hex').toUpperCase() } }],
   });
   await expect.poll(() => ledger().transactions.has(id)).toBe(true);
-  expect(announced()).toMatchObject([{ body: { txhash: charged.transaction.hash, feehash: id, network: 'MAINNET' } }]);
+  const announcement = { txhash: charged.transaction.hash, feehash: id, network: 'MAINNET' };
+  await expect.poll(announced).toMatchObject([{ body: announcement }]);
 });
 
 test('payments with a service fee use consecutive numbers, and the number of a lost one is used again', async () => {
@@ -224,9 +225,9 @@ type Event = PlannedFailure | ((signed: SignableTransaction) => unknown);
 let lastTag = 1000;
 
 /** Pays once. `paid` finds the payments on the ledger by their tag. */
-async function submitDuring(event: Event) {
+async function submitDuring(event: Event, fields = {}) {
   const DestinationTag = ++lastTag;
-  const request = await openRequest({ ...payment, DestinationTag });
+  const request = await openRequest({ ...payment, DestinationTag, ...fields });
   const run = slide(request);
   if (typeof event !== 'function') wallet.ledger.node.failNext({ command: 'submit', ...event });
   const onStep = (step: string) => step === 'Submitting' && typeof event === 'function' && event(run.transaction);
@@ -263,7 +264,9 @@ test.each<[string, Event]>([
   ['notSynced', { error: { error: 'notSynced' } }],
   ['noCurrent', { error: 'noCurrent', times: 2 }],
 ])('reports a success if the transaction is on the ledger: %s', async (_, event) => {
-  const { request, outcome, paid } = await submitDuring(event);
+  // These ledgers close so fast that the transaction could expire in the pauses between two attempts.
+  const LastLedgerSequence = ledger().last.index + 200;
+  const { request, outcome, paid } = await submitDuring(event, { LastLedgerSequence });
   expect([outcome, request.payload.isSigned(), paid().length]).toEqual([{ kind: 'succeeded' }, true, 1]);
   await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });

@@ -55,6 +55,24 @@ describe('the slide', () => {
     await expect.poll(() => report(page).textContent()).toBe('taken, let go');
   });
 
+  test('begins at the start again after work that has interrupted the way back of the thumb', async () => {
+    const page = await show('swipe-button');
+    const thumb = await centre(page, 'thumb');
+    await page.clock.install();
+    await page.clock.pauseAt(Date.now() + 60_000);
+    await drag(page, thumb, { ...thumb, x: thumb.x + 300 });
+    await expect.poll(() => report(page).textContent()).toContain('accepted');
+    await page.clock.runFor(1600);
+    expect((await centre(page, 'thumb')).x).toBeGreaterThan(thumb.x + 20);
+
+    await page.getByTestId('work').dispatchEvent('click');
+    await page.getByTestId('thumb').waitFor({ state: 'detached' });
+    await page.getByTestId('work').dispatchEvent('click');
+    await page.getByTestId('thumb').waitFor();
+    await page.clock.runFor(3000);
+    expect((await centre(page, 'thumb')).x).toBe(thumb.x);
+  });
+
   test('is a button for people who use keys, and a double click counts once', async () => {
     const page = await show('swipe-button');
     await page.keyboard.press('Tab');

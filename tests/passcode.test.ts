@@ -62,7 +62,11 @@ test('the new passcode unlocks the app and signs, and the old one is refused', a
   await type(page, [newOne, newPasscode], [again, newPasscode]);
   await page.getByText('Your passcode change was successfull!').waitFor();
 
-  await page.evaluate(() => window.inside.CoreRepository.saveSettings({ lastUnlockedTimestamp: 1 }));
+  await page.evaluate(() => {
+    const { CoreRepository, disk } = window.inside;
+    CoreRepository.saveSettings({ lastUnlockedTimestamp: 1 });
+    return disk.settled();
+  });
   await page.reload();
   await shown(page, 'lock-overlay').waitFor();
   await page.keyboard.type(newPasscode);
@@ -74,8 +78,16 @@ test('the new passcode unlocks the app and signs, and the old one is refused', a
   await acceptReview(page);
   await page.keyboard.type(newPasscode);
   await expect.poll(() => reports[0]?.signed_blob).toBeTruthy();
-  // Waits for the answer to the report. Without it, the app would report again after the reload.
-  await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
+  // The app forgets the report when it has the answer. Without it, the app would report again after the reload, and the
+  // backend would refuse that.
+  const unsent = () =>
+    page.evaluate(async () => {
+      const { disk } = window.inside;
+      const requests = disk.get('preferences', 'SIGNED_REQUESTS');
+      await disk.settled();
+      return requests;
+    });
+  await expect.poll(unsent).not.toContain('signed_blob');
   await page.reload();
 
   await shown(page, 'tab-Home').waitFor();

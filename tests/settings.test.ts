@@ -270,7 +270,12 @@ test('a new theme and another language change every screen at once', async () =>
     await ground(page, 'settings-tab-view').toBe(groundOf('royal'));
     await text(page, 'Adressbuch').waitFor();
     await openTab(page, 'Events');
-    await text(page, 'Heute').waitFor();
+    // At midnight, the payment becomes one of yesterday.
+    await page
+      .getByText(/^(Heute|Gestern)$/)
+      .filter({ visible: true })
+      .first()
+      .waitFor();
     await expect.poll(() => event.innerText()).toContain('-2.5');
     await event.tap();
     const details = shown(page, 'transaction-details-view');
@@ -440,8 +445,12 @@ test.each([
   const { state } = app.backend;
   setForTest(state, { termsVersion: state.termsVersion + 1 });
   const before = pings();
-  await expect.poll(() => app.backend.push(request)).toBe(true);
-  await expect.poll(pings).toBeGreaterThan(before);
+  const pingsAfterPush = () => {
+    app.backend.push(request);
+    return pings();
+  };
+  // A message causes no ping while an earlier ping is still waiting for its answer, so one may not be enough.
+  await expect.poll(pingsAfterPush).toBeGreaterThan(before);
   if (isLost) await page.route('**/sandbox/relay', (route) => route.abort());
   const terms = shown(page, 'term-of-use-view');
   expect(await terms.count()).toBe(0);

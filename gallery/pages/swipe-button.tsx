@@ -8,12 +8,14 @@ import type { Examples } from '../show-examples';
 function Reporting() {
   const [report, setReport] = useState<string[]>([]);
   const [isDisabled, setIsDisabled] = useState(false);
+  const [isLoading, setIsLoading] = useState(false);
   const add = (line: string) => setReport((lines) => [...lines, line]);
   return (
     <View style={AppStyles.gapExtraSml}>
       <SwipeButton
         accessibilityLabel="Accept"
         isDisabled={isDisabled}
+        isLoading={isLoading}
         label="Slide to accept"
         onPanResponderGrant={() => add('taken')}
         onPanResponderRelease={() => add('let go')}
@@ -23,6 +25,9 @@ function Reporting() {
       />
       <Text onPress={() => setIsDisabled(!isDisabled)} style={AppStyles.subtext} testID="report">
         {report.join(', ') || 'Nothing yet'}
+      </Text>
+      <Text onPress={() => setIsLoading(!isLoading)} style={AppStyles.subtext} testID="work">
+        {isLoading ? 'End the work' : 'Begin to work'}
       </Text>
     </View>
   );

@@ -244,10 +244,8 @@ describe('when the backend has forgotten the device', () => {
     expect(devices.latest?.pushAccounts.size).toBe(0);
     await PushAccounts.initialize();
     await BackendService.ping();
-    expect([...(devices.latest?.pushAccounts ?? [])]).toEqual([
-      ['wanted', true],
-      ['from earlier', true],
-    ]);
+    // Both calls are sent at the same time, so either may arrive first.
+    expect(Object.fromEntries(devices.latest?.pushAccounts ?? [])).toEqual({ wanted: true, 'from earlier': true });
     await BackendService.ping();
     expect(count('POST /private-account-info')).toBe(6);
   });

@@ -15,7 +15,6 @@ export interface SwipeButtonProps extends SlideEvents {
   label?: string;
   /** The text of the plain button. */
   accessibilityLabel?: string;
-  isLoading?: boolean;
   /** Makes the slide green instead of blue. */
   secondary?: boolean;
   /**

@@ -9,6 +9,7 @@ import { isConfirmed, thumbPosition } from './slide';
 
 export interface SlideEvents {
   isDisabled?: boolean;
+  isLoading?: boolean;
   /** Called once for each complete slide. */
   onSwipeSuccess?: () => void;
   shouldResetAfterSuccess?: boolean;
@@ -27,7 +28,7 @@ const slideTo = (position: Animated.Value, toValue: number) =>
   Animated.timing(position, { toValue, duration: SLIDE_MS, useNativeDriver: true }).start();
 
 export function useSlide(events: SlideEvents) {
-  const { isDisabled } = events;
+  const { isDisabled, isLoading } = events;
   const rest = AppSizes.scale(45);
   const [position] = useState(() => new Animated.Value(rest));
   const end = useRef(0);
@@ -35,6 +36,14 @@ export function useSlide(events: SlideEvents) {
   const reset = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useEffect(() => () => clearTimeout(reset.current), []);
+
+  useEffect(() => {
+    if (!isLoading) return;
+    // A spinner has taken the place of the thumb, which has ended its animation. Without this, the thumb would later
+    // appear half-way.
+    clearTimeout(reset.current);
+    position.setValue(rest);
+  }, [isLoading, position, rest]);
 
   useEffect(() => {
     if (!isDisabled || !drag.current) return;
