@@ -168,6 +168,15 @@ describe('when the backend has forgotten the device', () => {
     expect(count('POST /activate-device')).toBe(0);
   });
 
+  test('calls beside those that are refused for another reason succeed', async () => {
+    sandbox.backend.failNext({ call: 'GET /pending-payloads', status: 401, times: 6 });
+    // Each refused call replaces the tokens, here while the other call is under way.
+    const until = () => ApiService.fetch(Endpoints.PendingPayloads, 'GET').catch(() => undefined);
+    sandbox.backend.failNext({ call: 'POST /ping', until, times: 3 });
+    await ping();
+    expect([count('POST /refresh-token'), count('POST /ping')]).toEqual([3, 4]);
+  });
+
   test('a call that is refused after a refresh of the tokens reports why it was refused', async () => {
     sandbox.backend.failNext({ call: 'GET /pending-payloads', status: 400, code: 890 });
     sandbox.backend.failNext({ call: 'GET /pending-payloads', status: 401, code: 7 });

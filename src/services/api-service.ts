@@ -119,9 +119,12 @@ class ApiClient {
       const isRefused = isUnknown(failure) && Boolean(accessToken) && attempts === 0;
       if (isRenewalCall || !(isStale(failure) || isRefused)) throw failure;
       // Other calls fail because of the same tokens, so one of them may have replaced the tokens already.
-      if (accessToken === this.accessToken && bearerHash === this.bearerHash) await this.updateRefreshToken();
+      const isReplaced = accessToken !== this.accessToken || bearerHash !== this.bearerHash;
+      if (!isReplaced) await this.updateRefreshToken();
       await wait(pollInterval);
-      return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
+      // A call doesn't fail by itself if its tokens are replaced while it is under way, however often that happens.
+      const next = isReplaced && isStale(failure) ? attempts : attempts + 1;
+      return this.fetch(endpoint, method, params, body, headers, next).catch((second: unknown) => {
         throw isRefused && isUnknown(second) ? failure : second;
       });
     }

@@ -448,4 +448,14 @@ describe('a verification', () => {
     expect(result).toMatchObject({ outcome: expected, success: expected === 'succeeded' });
     expect('transaction' in Object(result)).toBe(expected !== 'unconfirmed');
   });
+
+  test('finds the transaction soon after the connection is back', async () => {
+    const { nodes, sockets } = await connectApp({ tx: validated('tesSUCCESS') });
+    const verification = outcome(LedgerService.verifyTransaction(hash), 31_000);
+    const reachable = { ...nodes };
+    for (const address of Object.keys(nodes)) delete nodes[address];
+    sockets[0]?.close();
+    setTimeout(() => Object.assign(nodes, reachable), 15_000);
+    expect(await verification).toMatchObject({ outcome: 'succeeded' });
+  });
 });

@@ -268,12 +268,14 @@ class LedgerQueries extends EventEmitter<Events> {
    * front, because it gets no ledgers while it sleeps. Never rejects.
    */
   verifyTransaction(hash: string): Promise<Verification> {
+    const { connection } = NetworkService;
     return new Promise((resolve) => {
       let timer: ReturnType<typeof setTimeout> | undefined;
       const end = (verification: Verification) => {
         clearTimeout(timer);
         AppService.off('appStateChange', wait);
         NetworkService.offEvent('ledger', look);
+        connection?.off('offline', look);
         resolve(verification);
       };
       const look = async () => {
@@ -291,6 +293,8 @@ class LedgerQueries extends EventEmitter<Events> {
       wait(AppService.currentAppState);
       AppService.on('appStateChange', wait);
       NetworkService.onEvent('ledger', look);
+      // This request waits for the next connection. The app searches faster for a node while a request waits.
+      connection?.on('offline', look);
     });
   }
 }

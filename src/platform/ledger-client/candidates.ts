@@ -5,11 +5,18 @@
 import { growingPause } from '#/platform/growing-pause';
 import { type Pace, paceOf } from './pace';
 
+/** The app only connects while it is in front, where somebody may look at it. So no unreachable node rests longer. */
+const LONGEST_REST = 15;
+/** The same while people wait for an answer. Both are in seconds. */
+const LONGEST_AWAITED_REST = 5;
+
 export interface Candidate {
   readonly url: string;
   readonly pace: Pace;
   /** The number of failures since the last long connection. */
   failures: number;
+  /** How many of them mean that the node doesn't want this client. */
+  rejections: number;
   restsUntil: number;
 }
 
@@ -17,7 +24,7 @@ export class Candidates {
   private list: Candidate[];
 
   constructor(urls: string[]) {
-    this.list = urls.map((url) => ({ url, pace: paceOf(url), failures: 0, restsUntil: 0 }));
+    this.list = urls.map((url) => ({ url, pace: paceOf(url), failures: 0, rejections: 0, restsUntil: 0 }));
   }
 
   get size(): number {
@@ -35,24 +42,31 @@ export class Candidates {
     return this.list.some((candidate) => candidate !== present && candidate.failures === 0);
   }
 
-  /** After a single failure, the node may be used again at once. */
-  fail(candidate: Candidate): void {
-    candidate.restsUntil = candidate.failures > 0 ? Date.now() + growingPause(candidate.failures + 1) : 0;
+  /**
+   * After a single failure, the node may be used again at once. A node that has ended a connection or warned the client
+   * rests for up to two minutes.
+   */
+  fail(candidate: Candidate, wasOnline: boolean, isAwaited: boolean): void {
+    const isRejection = wasOnline || candidate.pace.isWarned();
     candidate.failures += 1;
+    if (isRejection) candidate.rejections += 1;
+    const longest = isAwaited ? LONGEST_AWAITED_REST : LONGEST_REST;
+    const rest = isRejection ? growingPause(candidate.rejections) : growingPause(candidate.failures, longest);
+    candidate.restsUntil = candidate.failures > 1 ? Date.now() + rest : 0;
   }
 
   remove(candidate: Candidate): void {
     this.list = this.list.filter((other) => other !== candidate);
   }
 
-  /** Limits the remaining rest of all nodes. */
-  shortenRest(seconds: number): void {
-    const latest = Date.now() + seconds * 1000;
+  /** Call it when people begin to wait for an answer. */
+  shortenRest(): void {
+    const latest = Date.now() + LONGEST_AWAITED_REST * 1000;
     for (const candidate of this.list) candidate.restsUntil = Math.min(candidate.restsUntil, latest);
   }
 
   /** Forgets all earlier failures. */
   forgive(): void {
-    for (const candidate of this.list) Object.assign(candidate, { failures: 0, restsUntil: 0 });
+    for (const candidate of this.list) Object.assign(candidate, { failures: 0, rejections: 0, restsUntil: 0 });
   }
 }

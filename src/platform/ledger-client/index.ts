@@ -51,8 +51,6 @@ const secondsUntilPing = 4;
 const lastingSeconds = 30;
 /** Seconds. A search that succeeds sooner isn't reported as a problem. */
 const shortestRoundSeconds = 5;
-/** While a request waits, no node rests for longer than this many seconds. */
-const longestRestSeconds = 5;
 /** A slow connection gets up to this many times the usual time. */
 const mostPatience = 8;
 /** After this many refusals in a row, another node is tried. */
@@ -188,7 +186,7 @@ export class LedgerClient extends EventEmitter<Events> {
   private hurry(): void {
     // There is an attempt already, or the client is closed.
     if (this.socket || this.timer === undefined) return;
-    this.candidates.shortenRest(longestRestSeconds);
+    this.candidates.shortenRest();
     clearTimeout(this.timer);
     this.search();
   }
@@ -330,13 +328,15 @@ export class LedgerClient extends EventEmitter<Events> {
     if (this.socket !== socket) return;
     const wasOnline = this.isOnline;
     if (isItsFault && this.candidate) {
-      this.candidates.fail(this.candidate);
+      this.candidates.fail(this.candidate, wasOnline, this.pending.isAwaited());
       this.failures += 1;
     }
     const isRoundOver =
       this.failures >= Math.max(this.options.attempts, this.candidates.size) &&
       Date.now() - this.roundSince >= shortestRoundSeconds * 1000;
     if (isRoundOver) this.beginRound();
+    // The search only begins now.
+    else if (wasOnline) this.roundSince = Date.now();
     this.disconnect();
     this.search();
     // This comes last, because a listener may close the client.

@@ -88,14 +88,55 @@ test('reports a round without success, and tries again after longer and longer p
   expect(await attemptsIn(60)).toBeGreaterThanOrEqual(8);
   expect(events.slice(0, 2)).toEqual(['round', 'round']);
   await attemptsIn(600);
-  expect(await attemptsIn(600)).toBeLessThanOrEqual(14);
+  expect(await attemptsIn(600)).toBeLessThanOrEqual(110);
+  // Somebody may be looking at the app, so no pause is long.
+  expect(await attemptsIn(20)).toBeGreaterThanOrEqual(2);
 
-  // A waiting request shortens the rest to a few seconds, and "try again" ends it at once.
+  // While a request waits, each pause is a few seconds, and "try again" ends it at once.
   void client.send({ command: 'fee' }).catch(() => undefined);
-  expect(await attemptsIn(5.1)).toBe(2);
+  expect(await attemptsIn(5.1)).toBeGreaterThanOrEqual(2);
+  expect(await attemptsIn(20)).toBeGreaterThanOrEqual(6);
   client.close();
   client.reopen();
   expect(await attemptsIn(0.1)).toBe(4);
+  client.destroy();
+});
+
+test('reports no problem if it finds a node again within seconds', async () => {
+  nodes = { 'ws://a': idleNode };
+  const { client, events } = connect(['ws://a', 'ws://b', 'ws://c']);
+  await vi.advanceTimersByTimeAsync(10_000);
+  delete nodes['ws://a'];
+  sockets[0]?.close();
+  await vi.advanceTimersByTimeAsync(1000);
+  nodes['ws://a'] = idleNode;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(events).toEqual(['online', 'offline', 'online']);
+  client.destroy();
+});
+
+test('returns soon to a node that was restarted several times', async () => {
+  nodes = {};
+  const { client } = connect('ws://a');
+  for (let restarts = 0; restarts < 4; restarts += 1) {
+    nodes['ws://a'] = idleNode;
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(client.getState().online).toBe(true);
+    delete nodes['ws://a'];
+    sockets.at(-1)?.close();
+    await vi.advanceTimersByTimeAsync(15_000);
+  }
+  client.destroy();
+});
+
+test('rarely returns to a node that shuts it out', async () => {
+  nodes = { 'ws://a': idleNode };
+  const { client } = connect('ws://a');
+  client.on('online', () => sockets.at(-1)?.close(1008));
+  await vi.advanceTimersByTimeAsync(600_000);
+  const before = sockets.length;
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(sockets.length - before).toBeLessThanOrEqual(7);
   client.destroy();
 });
 

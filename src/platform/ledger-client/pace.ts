@@ -9,7 +9,7 @@ const WINDOW = 10_000;
 const USUAL_MOST = 50;
 /** The lowest limit. With a lower one, nobody could pay. */
 const LEAST_MOST = 20;
-/** A warning lowers the limit for this many milliseconds. */
+/** A warning counts for this many milliseconds. */
 const CAUTION = 5 * 60_000;
 
 export class Pace {
@@ -28,9 +28,13 @@ export class Pace {
     this.warnedAt = Date.now();
   }
 
+  isWarned(): boolean {
+    return isWithin(CAUTION, this.warnedAt);
+  }
+
   /** Returns the milliseconds until the next request may be sent. Requests that can wait only use half of the limit. */
   pauseBefore(canWait: boolean): number {
-    if (!isWithin(CAUTION, this.warnedAt)) this.most = USUAL_MOST;
+    if (!this.isWarned()) this.most = USUAL_MOST;
     const room = canWait ? Math.floor(this.most / 2) : this.most;
     const recent = this.recent();
     const last = recent[recent.length - room];

@@ -38,6 +38,11 @@ export class PendingRequests {
     for (const pending of this.list) pending.isSent = false;
   }
 
+  /** Returns `true` if people wait for an answer. */
+  isAwaited(): boolean {
+    return [...this.list].some(({ canWait }) => !canWait());
+  }
+
   /** Returns `true` if the node hasn't answered a request yet. */
   isAnswerDue(): boolean {
     return [...this.list].some(({ isSent }) => isSent);
