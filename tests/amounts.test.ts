@@ -9,9 +9,9 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
-import { passcode } from './support/new-user';
 import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
+import { confirmReview } from './support/sign-review';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
@@ -62,15 +62,9 @@ test('the amount that the field shows is paid', async () => {
   const { x = 0, y = 0, width = 0, height = 0 } = (await thumb.boundingBox()) ?? {};
   await drag(page, { x: x + width / 2, y: y + height / 2 }, { x: 370, y: y + height / 2 });
   await shown(page, 'passcode-method').waitFor();
-  await page.keyboard.type(passcode);
-  await shown(page, 'submitting-view').waitFor();
-  const paid = () => [...app.ledger.node.ledger().transactions.values()].map(({ tx }) => tx.Amount);
-  await expect
-    .poll(() => {
-      app.ledger.node.closeLedger();
-      return paid();
-    })
-    .toContain('1000250000');
+  await confirmReview(page, app.ledger);
+  const paid = [...app.ledger.node.ledger().transactions.values()].map(({ tx }) => tx.Amount);
+  expect(paid).toContain('1000250000');
 });
 
 test('a key changes only the digits at the caret', async () => {

@@ -89,6 +89,7 @@ test('imports an account, pays a contact, and buys a coffee in the demo shop', a
   await type('name-input', 'My friend');
   await type('address-input', bob.address);
   await press('Save');
+  await shown('name-input').waitFor({ state: 'detached' });
   await press('Back');
 
   await shown('tab-Home').click();

@@ -62,14 +62,18 @@ async function frameIn(parent: Frame): Promise<Frame> {
 }
 
 /**
- * Finds an element, and makes the app forget the last press. A test presses so fast that the app would otherwise ignore
- * it as the second half of a double click.
+ * Finds an element when it is visible, and makes the app forget the last press. A test presses so fast that the app
+ * would otherwise ignore it as the second half of a double click.
  */
 const find = (frame: Frame, selector: string) =>
-  frame.locator(selector).map((element) => {
-    document.dispatchEvent(new PointerEvent('pointercancel'));
-    return element;
-  });
+  frame
+    .locator(selector)
+    // Without this, a click on an element that is still hidden would wait forever, even after it has appeared.
+    .setVisibility('visible')
+    .map((element) => {
+      document.dispatchEvent(new PointerEvent('pointercancel'));
+      return element;
+    });
 const byText = (frame: Frame, text: string) => find(frame, `::-p-text(${text})`);
 /** Finds an element by its test id, and waits until it can be used. */
 const byId = (frame: Frame, id: string) => find(frame, `[data-testid="${id}"]:not([aria-disabled="true"], [inert] *)`);

@@ -144,6 +144,8 @@ test('tokens keep the order that the user has chosen, and can be found by name',
   const order = [third, first, second, ...others];
   await expect.poll(tokens).toEqual(order);
   await shown(page, 'reorder-save-button').tap();
+  await shown(page, 'reorder-save-button').waitFor({ state: 'detached' });
+  await page.evaluate(() => window.inside.disk.settled());
   await page.reload();
   await expect.poll(tokens).toEqual(order);
 
@@ -257,16 +259,13 @@ test('shows only the NFTs of the selected network, and if the backend fails, onl
   const rows = shown(page, 'nft-list-container').locator('[data-testid^="nft-"]');
   const ids = () => idsOf(rows);
   app.backend.failNext({ call: 'POST /nft-details', status: 500 });
+  const failure = page.waitForResponse((response) => response.status() === 500);
   await openNFTs(page);
+  await failure;
   await rows.getByText('000803E865...').waitFor();
   const name = rows.getByText('Harbour at dawn');
   expect(await name.count()).toBe(0);
-  // The button does nothing while the names are still being looked up.
-  const refresh = async () => {
-    await page.getByRole('button', { name: 'Refresh' }).press('Enter');
-    return name.count();
-  };
-  await expect.poll(refresh, { interval: 500 }).toBeGreaterThan(0);
+  await page.getByRole('button', { name: 'Refresh' }).press('Enter');
   await name.tap();
   await shown(page, 'kiplet-browser-modal').getByRole('heading', { name: 'Harbour at dawn' }).waitFor();
   await shown(page, 'close-button').tap();

@@ -182,6 +182,14 @@ test("a stranger's sentence never looks like the wallet's own words", async () =
 
   await page.goto(app.url);
   await shown(page, 'tab-Home').waitFor();
+  const data = { category: 'OPENKIPLET', kipletIdentifier: 'demo.none', kipletTitle: sentence };
+  await expect.poll(() => app.backend.sendPush({ data, title: '', body: '', opened: true })).toBe(true);
+  await expect.poll(ownWords).toContain('Unable to load the Kiplet');
+  expect(await ownWords()).not.toMatch(/secret numbers|\u202e/);
+
+  // This comes last, because the app reports the signature again if the page is left before the backend has answered.
+  await page.goto(app.url);
+  await shown(page, 'tab-Home').waitFor();
   const application = { name: sentence, icon_url: '' };
   await openLink(page, request({ request_json: { TransactionType: 'SignIn' }, application }));
   await slideToAccept(page);
@@ -191,11 +199,4 @@ test("a stranger's sentence never looks like the wallet's own words", async () =
   await page.keyboard.type(passcode);
   await shown(page, 'outcome-signed').waitFor();
   expect(await ownWords()).not.toMatch(/evil|secret numbers|\u202e/);
-
-  await page.goto(app.url);
-  await shown(page, 'tab-Home').waitFor();
-  const data = { category: 'OPENKIPLET', kipletIdentifier: 'demo.none', kipletTitle: sentence };
-  await expect.poll(() => app.backend.sendPush({ data, title: '', body: '', opened: true })).toBe(true);
-  await expect.poll(ownWords).toContain('Unable to load the Kiplet');
-  expect(await ownWords()).not.toMatch(/secret numbers|\u202e/);
 });

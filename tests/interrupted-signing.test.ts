@@ -112,7 +112,7 @@ test('a request is paid at most once, and the requester learns the true result',
   await becomeSomebody(page);
   loseReports();
   // Ledgers close only when the test closes them.
-  app.ledger.node.isHalted = true;
+  setForTest(app.ledger.node, { isHalted: true });
   const requests: Request[] = [];
   const first = random(moments.length);
   for (let crash = 0; crash < crashes; crash++) {

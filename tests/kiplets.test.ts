@@ -321,7 +321,14 @@ test('a double tap that closes a Kiplet presses nothing beneath it', async () =>
   await page.evaluate(() => window.inside.Navigator.showModal('modal.KipletBrowser', { identifier: 'demo.bill' }));
   // The close button lies above the button that switches the network.
   const { x = 0, y = 0, width = 0, height = 0 } = (await shown(page, 'close-button').boundingBox()) ?? {};
-  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + width / 2, y + height / 2);
+  const glass = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  // The app goes by these times, in seconds. On a busy machine, the real taps may be too far apart for a double tap.
+  for (const timestamp of [start, start + 0.2]) {
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+    await glass.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
+    await glass.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+  }
   await shown(page, 'send-button').tap();
   await shown(page, 'amount-input').waitFor();
   expect(await page.evaluate(() => window.inside.NetworkService.getNetwork().key)).toBe('MAINNET');

@@ -55,7 +55,8 @@ export async function confirmReview(page: Page, ledger: LedgerServer): Promise<v
 
 export async function awaitSuccess(page: Page, ledger: LedgerServer): Promise<void> {
   const outcome = shown(page, 'outcome-succeeded');
-  await shown(page, 'submitting-view').or(outcome).waitFor();
+  // "Verifying" means that a node has the transaction. A ledger that closes earlier can't include it.
+  await shown(page, 'submitting-view').getByText('Verifying').or(outcome).waitFor();
   // A ledger that closes by itself would take longer than a test should wait.
   ledger.node.closeLedger();
   await outcome.waitFor();
