@@ -13,6 +13,7 @@ import { openTestStorage } from '#/storage/testing';
 import { accounts } from './fixtures/accounts';
 import { type LedgerServer, startLedger } from './ledger';
 import { findAccount } from './ledger/accounts';
+import { checkKey } from './ledger/keys';
 import { type Draft, signFor } from './ledger/signer';
 import { View } from './ledger/view';
 
@@ -85,6 +86,16 @@ test.each<Draft>([
   const hash = submit(draft);
   await expect.poll(() => heard.mock.calls).toContainEqual([expect.objectContaining({ hash }), [bob.address]]);
   // Waits for the updates that the transaction has caused, so that they don't disturb the next test.
+  await AccountService.updateAccountsDetails();
+});
+
+test('reports that a check was taken back, because its recipient may still see it', async () => {
+  const number = server.node.ledger('MAINNET').nextSequence(bank.address);
+  submit({ TransactionType: 'CheckCreate', Destination: bob.address, SendMax: '5000000' });
+  const heard = vi.fn();
+  AccountService.on('transaction', heard);
+  const hash = submit({ TransactionType: 'CheckCancel', CheckID: checkKey(bank.address, number) });
+  await expect.poll(() => heard.mock.calls).toContainEqual([expect.objectContaining({ hash }), [bob.address]]);
   await AccountService.updateAccountsDetails();
 });
 

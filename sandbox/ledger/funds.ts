@@ -58,9 +58,15 @@ function canPass(view: View, { currency, issuer }: Asset, from: string, to: stri
   return [from, to].some((holder) => !TrustLine.find(view, issuer, holder, currency)?.has('noRipple'));
 }
 
-/** Moves `value` to the receiver. The sender also pays the issuer's fee. */
-export function move(view: View, asset: Asset, from: string, to: string, value: BigNumber): void {
-  const cost = rounded(value.times(feeRate(view, asset, from, to)), asset);
+/** Moves `value` to the receiver. `cost` is what the sender pays: by default the value and the issuer's fee. */
+export function move(
+  view: View,
+  asset: Asset,
+  from: string,
+  to: string,
+  value: BigNumber,
+  cost = rounded(value.times(feeRate(view, asset, from, to)), asset),
+): void {
   change(view, asset, from, cost.negated());
   change(view, asset, to, value);
 }
@@ -87,8 +93,11 @@ export function passOn(
 ): BigNumber {
   const { view } = ground;
   if (!canPass(view, asset, from, to)) return zero;
-  const affordable = least(budget, spendable(ground, from, asset, to)).div(feeRate(view, asset, from, to));
+  const funds = least(budget, spendable(ground, from, asset, to));
+  const affordable = funds.div(feeRate(view, asset, from, to));
   const value = rounded(least(most, affordable), asset);
-  if (value.gt(0)) move(view, asset, from, to, value);
+  // If the sender spends everything, nothing is left. A rest from rounding would keep the trust line open.
+  const cost = affordable.lte(most) ? funds : undefined;
+  if (value.gt(0)) move(view, asset, from, to, value, cost);
   return value;
 }

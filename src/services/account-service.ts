@@ -125,16 +125,10 @@ class AccountServiceClass extends EventEmitter<Events> {
     const touching = recordOf(transaction);
     this.logger.debug(`transactionHandler [${touching.hash ?? 'NO_HASH'}]`);
     const changes = new Meta(recordOf(meta));
-    const touched = new Set([
-      touching.Account,
-      // Checks, escrows, offers and freezes affect an account before its balance changes.
-      touching.Destination,
-      touching.Owner,
-      recordOf(touching.LimitAmount).issuer,
-      ...Object.keys(changes.parseBalanceChanges()),
-      ...changes.parseOwnerCountChanges().map(({ address }) => address),
-    ]);
-    const own = this.accounts.filter((address) => touched.has(address));
+    // A transaction can concern an account without a change that names it, for example when a hook has rejected a payment
+    // to the account, or when an issuer has burned one of its NFTs.
+    const named = [touching.Account, touching.Destination, touching.Owner];
+    const own = this.accounts.filter((address) => named.includes(address) || changes.touches(address));
     if (own.length === 0) return;
     for (const address of own) if (changes.hasTouchedLineOf(address)) this.changedLines.add(address);
     // The account has sent the transaction itself, so people want to see the result now.

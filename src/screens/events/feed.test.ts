@@ -222,21 +222,30 @@ test('continues with another node, which refuses the old marker', async () => {
   expect([hashes(), feed.lack, feed.history.isEnded]).toEqual([all(), undefined, true]);
 });
 
-test('asks for older transactions again when another node may know them', async () => {
-  ledger.grow(30);
-  const past = ledger.entries.splice(20);
-  feed.follow(me, 'MAINNET');
-  await settled();
-  feed.reachEnd();
-  await settled();
-  expect([hashes(), feed.history.isEnded]).toEqual([all(), true]);
-  ledger.entries.push(...past);
-  feed.catchUp();
-  await settled();
-  feed.reachEnd();
-  await settled();
-  expect(hashes()).toEqual(all());
-});
+test.each([
+  ['shows', 'tesSUCCESS'],
+  ['hides', 'tecPATH_DRY'],
+])(
+  'asks for older transactions again when another node may know them, if the list %s the newer ones',
+  async (_, result) => {
+    ledger.grow(10);
+    ledger.grow(20, result);
+    const shown = () =>
+      ledger.entries.filter(({ meta }) => meta.TransactionResult === 'tesSUCCESS').map(({ tx }) => tx.hash);
+    const past = ledger.entries.splice(20);
+    feed.follow(me, 'MAINNET');
+    await settled();
+    feed.reachEnd();
+    await settled();
+    expect([hashes(), feed.history.isEnded]).toEqual([shown(), true]);
+    ledger.entries.push(...past);
+    feed.catchUp();
+    await settled();
+    feed.reachEnd();
+    await settled();
+    expect(hashes()).toEqual(shown());
+  },
+);
 
 test('removes the oldest transactions when the list is full', async () => {
   ledger.grow(5);

@@ -147,7 +147,7 @@ export class EventFeed extends EventEmitter<Events> {
   catchUp(): void {
     const { history } = this;
     const isFull = history.items.length >= MOST_TRANSACTIONS;
-    if (history.items.length > 0 && history.isEnded && !isFull) {
+    if (history.seen.size > 0 && history.isEnded && !isFull) {
       this.history = { ...history, isEnded: false, marker: undefined, isRepeated: true };
     }
     this.isDue = true;

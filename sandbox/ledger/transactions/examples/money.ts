@@ -54,6 +54,19 @@ export const money: Example[] = [
   ],
   [
     'Payment',
+    'of all that is left of a token, of which the fee is taken',
+    (ledger) => {
+      const euros = (value: string) => ({ ...dollars(value), currency: 'EUR' });
+      send(ledger, suspect, { TransactionType: 'TrustSet', LimitAmount: euros('100'), Flags: noRipple });
+      send(ledger, bank, { TransactionType: 'Payment', Destination: suspect.address, Amount: euros('7.3') });
+      // Without a limit, the ledger deletes the trust line as soon as it is empty.
+      send(ledger, suspect, { TransactionType: 'TrustSet', LimitAmount: euros('0') });
+      return [suspect, { Destination: alice.address, Amount: euros('7.3'), Flags: partial }];
+    },
+    { moves: ['alice +7.28542914 EUR', 'bank +0.01457086 EUR', 'suspect -7.3 EUR'], entries: ['-RippleState'] },
+  ],
+  [
+    'Payment',
     'of one asset with another',
     () => [alice, { Destination: shop.address, Amount: { ...dollars('10'), currency: 'EUR' }, SendMax: '25000000' }],
     { moves: ['alice -22.266667 XRP', 'bank +0.02 EUR', 'shop +10 EUR', 'maker +22.266667 XRP', 'maker -10.02 EUR'] },
