@@ -285,7 +285,15 @@ test('a derivation path can be typed level by level', async () => {
   expect(await page.getByText("doesn't contain information we would expect").count()).toBe(0);
 });
 
-test('a derivation path can be typed as other wallets write it, and replaces the one before', async () => {
+test.each([
+  ['', (page: Page, path: string) => page.keyboard.type(path)],
+  [
+    ' on a phone whose keyboard does not name its keys',
+    async (page: Page, path: string) => {
+      for (const sign of path) await page.keyboard.insertText(sign);
+    },
+  ],
+])('a derivation path can be typed as other wallets write it%s, and replaces the one before', async (_, type) => {
   const page = await showPath();
   for (const [path, expected] of [
     // People may leave a level empty.
@@ -294,10 +302,12 @@ test('a derivation path can be typed as other wallets write it, and replaces the
     ["44'/144'/3'/0/4", '3/0/4'],
     // An account may have the number of a fixed level.
     ['44/1/144/', '44/1/144'],
+    // A "/" leaves the selected digits as they are.
+    ['/2/', '44/2/144'],
   ] as const) {
     await page.getByLabel('Account').focus();
     await page.keyboard.press('Control+A');
-    await page.keyboard.type(path);
+    await type(page, path);
     await expect.poll(() => report(page).textContent()).toBe(expected);
   }
 });

@@ -107,17 +107,18 @@ test('a check uses the amount that people have typed, not one that loads later',
 });
 
 test.each([
-  ['CheckCash', '50 USD', { DeliverMin: dollars('49.9001996') }],
-  ['CheckCancel', '50 USD', {}],
-])('%s can be signed after a second attempt to load the check', async (type, worth, known) => {
+  // The request doesn't name the account. Only the one to which the check was written can cash it.
+  ['CheckCash', undefined, { Account: alice.address, DeliverMin: dollars('49.9001996') }],
+  ['CheckCancel', alice.address, {}],
+])('%s can be signed after a second attempt to load the check', async (type, Account, known) => {
   const CheckID = find('Check', { Destination: alice.address, SendMax: dollars('50') });
   await holdAnswers('getLedgerEntry');
-  await show(type, { CheckID });
+  await show(type, { CheckID, Account });
   await page.evaluate(() => (window as unknown as Shown).review.loseAnswers());
   await page.getByText('OK', { exact: true }).click();
   await releaseAnswers();
   await page.getByRole('button', { name: 'Try again' }).click();
-  await text(worth).waitFor();
+  await text('50 USD').waitFor();
   await expect.poll(accepted).toMatchObject({ CheckID, ...known });
 });
 

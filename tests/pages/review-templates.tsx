@@ -46,9 +46,13 @@ function Review({ request, options }: { request: Request; options: Options }) {
   const [isReady, setReady] = useState(true);
   const [serviceFee, setServiceFee] = useState(0);
   const [, setStamp] = useState({});
-  const [source] = useState(() => AccountRepository.findOne({ address: String(request.json.Account) }) as Account);
+  const [source] = useState(() => AccountRepository.findOne({ address: people.signer }) as Account);
   shown = { transaction, isReady, serviceFee };
-  const props = { source, transaction, payload, setReady, setServiceFee, forceRender: () => setStamp({}) };
+  const [preferSource] = useState(() => (address: string) => {
+    transaction.Account ??= address;
+  });
+  const forceRender = () => setStamp({});
+  const props = { source, transaction, payload, setReady, setServiceFee, preferSource, forceRender };
   return (
     <ScrollView
       contentContainerStyle={AppStyles.paddingSml}

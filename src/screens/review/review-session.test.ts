@@ -1,7 +1,8 @@
 /**
- * Tests which account a request to cash a check selects. Only the account to which the check was written can cash it.
+ * Tests which account is selected when the ledger turns out to accept only one as the signer. A check, for example, can
+ * only be cashed by the account to which it was written.
  */
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { connectApp } from '#/ledger/network/testing';
 import { Payload } from '#/services/payload/payload';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -14,8 +15,7 @@ const [usual, payee, other] = [
 ];
 
 beforeEach(async () => {
-  const node = { LedgerEntryType: 'Check', Account: 'rrrrrrrrrrrrrrrrrrrrBZbvji', Destination: payee };
-  await connectApp({ ledger_entry: () => ({ node }) });
+  await connectApp();
   for (const address of [usual, payee, other]) {
     // Accounts on cards have no key in the vault.
     const card = { accessLevel: 'Full', encryptionLevel: 'Physical', type: 'Tangem' } as const;
@@ -35,6 +35,6 @@ test.each([
   expect(session.draft?.source.address).toBe(Account ?? usual);
   const account = AccountRepository.findOne({ address: chosen ?? '' });
   if (account) session.setSource(account);
-  await vi.advanceTimersByTimeAsync(100);
+  session.preferSource(payee);
   expect(session.draft).toMatchObject({ source: { address: expected }, transaction: { Account: expected } });
 });

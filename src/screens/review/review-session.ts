@@ -10,11 +10,9 @@ import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
-import { CheckCash } from '#/ledger/model/transactions/checks';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
 import { Standstill } from '#/screens/components/standstill';
-import { findEntry } from '#/screens/components/use-ledger-entry';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
@@ -42,6 +40,8 @@ export class ReviewSession extends Observed {
   round = 0;
   requiredAction?: RequiredAction;
   draft?: Draft;
+  /** The account that was selected when the draft was made. */
+  private firstSource?: Account;
   /** `false` while a template waits for something. */
   isReady = true;
   /** Each draft has a new one, so that an earlier draft doesn't block it. */
@@ -136,11 +136,10 @@ export class ReviewSession extends Observed {
     const found = findAccounts(this.payload, transaction, this.account);
     if ('kind' in found) return found;
     this.draft = { ...found, transaction };
+    this.firstSource = found.source;
     this.setSource(found.source);
     this.currentStep = 'Review';
     if (this.payload.isMultiSign() && !this.payload.isPseudoTransaction()) void this.preferListed();
-    const { Account: named } = this.payload.payload.request_json;
-    if (transaction instanceof CheckCash && !named) void this.preferPayee(transaction.CheckID);
   }
 
   /**
@@ -160,15 +159,15 @@ export class ReviewSession extends Observed {
   }
 
   /**
-   * Selects the account to which a check was written, because no other account can cash it. It does nothing if people
-   * have selected another one before the ledger answers.
+   * Selects the only account that can sign, as soon as the ledger has told which one that is. Has no effect if the
+   * request names an account, or if people have selected another one meanwhile.
    */
-  private async preferPayee(checkId?: string): Promise<void> {
-    const { draft } = this;
-    const { entry } = await findEntry('Check', checkId);
-    const payee = draft?.accounts.find(({ address }) => address === entry?.Destination);
-    if (payee && this.draft === draft) this.setSource(payee);
-  }
+  readonly preferSource = (address: string): void => {
+    const { draft, payload } = this;
+    const source = draft?.accounts.find((account) => account.address === address);
+    const isOpen = !payload.payload.request_json.Account && draft?.source === this.firstSource;
+    if (source && isOpen) this.setSource(source);
+  };
 
   /** Has no effect after the signature, because the request can't be declined any more. */
   fail(failure: unknown): void {

@@ -37,10 +37,10 @@ export function ReviewStep() {
   // `true` while people read a long instruction. It may be longer than the screen, and must not move.
   const [isReading, setIsReading] = useState(false);
   const tighten = () => setTightness(Math.min(tightness + 1, Tightness.closestFields));
-  const { draft, payload, standstill, setReady, setServiceFee, redraw } = session;
+  const { draft, payload, standstill, setReady, setServiceFee, preferSource, redraw } = session;
   if (!draft) return null;
   const { transaction, source, accounts } = draft;
-  const template = { source, transaction, payload, setReady, setServiceFee, forceRender: redraw };
+  const template = { source, transaction, payload, setReady, setServiceFee, preferSource, forceRender: redraw };
   return (
     <BackgroundShapes>
       <SafeAreaView style={styles.page} testID="review-transaction-modal">

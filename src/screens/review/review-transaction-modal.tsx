@@ -26,8 +26,8 @@ import { SubmittingStep } from './submitting-step';
 export interface ReviewTransactionModalProps {
   payload: Payload;
   /**
-   * The address for which the Kiplet was opened. It signs, unless the request names another account or the user selects
-   * one.
+   * The address for which the Kiplet was opened. It signs, unless the request names another account, the ledger only
+   * accepts another one, or the user selects one.
    */
   account?: string;
   /**

@@ -40,13 +40,17 @@ export function CheckCreateTemplate(props: PropsFor<CheckCreate>) {
 }
 
 export function CheckCashTemplate(props: PropsFor<CheckCash>) {
-  const { transaction, payload, source } = props;
+  const { transaction, payload, preferSource } = props;
   const { check, failure } = useCheck(transaction);
-  const { most, isUntold } = useCashable(check, source.address);
+  const { most, isUntold } = useCashable(check);
   const member = typedAmount(payload.payload.request_json) ?? 'DeliverMin';
   const cashed = useTypedAmount(props, member);
   // The highest amount is only necessary if the request leaves the amount open.
   useHold(check?.SendMax !== undefined && !most && (cashed.isEditable || cashed.value === '0'));
+
+  useLayoutEffect(() => {
+    if (check?.Destination) preferSource(check.Destination);
+  }, [check, preferSource]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when `most` becomes known.
   useLayoutEffect(() => {
@@ -103,9 +107,9 @@ export function CheckCancelTemplate(props: PropsFor<CheckCancel>) {
  * Finds the highest amount that can be cashed. If the token's issuer takes a fee, the check must cover the fee, too, or
  * the ledger refuses everything. `most` is `undefined` as long as the fee is unknown.
  */
-function useCashable(check: CheckCreate | undefined, payee: string): { most?: AmountValue; isUntold: boolean } {
+function useCashable(check?: CheckCreate): { most?: AmountValue; isUntold: boolean } {
   const issuer = check?.SendMax?.issuer;
-  const chargedBy = issuer === check?.Account || issuer === payee ? undefined : issuer;
+  const chargedBy = issuer === check?.Account || issuer === check?.Destination ? undefined : issuer;
   const { isKnown, percent } = useTransferRate(chargedBy);
   const most = useMemo(() => {
     const maximum = check?.SendMax;

@@ -3,7 +3,7 @@
  * members, and at the end those that all types share, with the fee.
  *
  * ```tsx
- * <ReviewTemplates {...{ source, transaction, payload, setReady, setServiceFee, forceRender }} />
+ * <ReviewTemplates {...{ source, transaction, payload, setReady, setServiceFee, preferSource, forceRender }} />
  * ```
  *
  * `transaction` is the draft, and the templates write into it. If a transaction can't be shown, drawing it throws.

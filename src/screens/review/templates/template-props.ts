@@ -13,6 +13,8 @@ export interface TemplateProps {
   /** Draws the rest of the review again. Call it after each change of the transaction. */
   forceRender: () => void;
   setServiceFee: (drops: number) => void;
+  /** Call it if the ledger only accepts this account as the signer. */
+  preferSource: (address: string) => void;
 }
 
 /** The props of a template for one type of transaction. */

@@ -77,21 +77,37 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
 
   focus = (): void => this.fields.accountPath.current?.focus();
 
-  /** Selects the digits of the next level, so that people replace them when they type on. */
+  /** Gives the focus to the level and selects its digits, so that people replace them when they type on. */
   private goOn(level: Level): void {
     const field = this.fields[level].current;
     field?.focus();
     field?.setSelection(0, this.state.path[level].length);
   }
 
+  /** Called when people have typed a "/" after the level. */
+  private leave(level: Level): void {
+    const { path } = this.state;
+    const position = LEVELS.indexOf(level);
+    const previous = LEVELS[position - 1];
+    const next = LEVELS[position + 1];
+    if (previous && path[previous] === '44' && path[level] === '144') {
+      // People type the whole path. Its first levels never change, so the fields begin with the next one.
+      this.take(EMPTY);
+      this.goOn('accountPath');
+    } else if (next) this.goOn(next);
+  }
+
   private edit(level: Level, text: string): void {
     const typed = inLatinDigits(text).trim();
     const digits = typed.replace(/\D/g, '');
+    const isStray = isStrayKey(this.state.path[level], typed);
     // Any other text must be a complete path. Picking digits out of it could give another account.
-    const isLevel = digits === typed || isStrayKey(this.state.path[level], typed);
+    const isLevel = digits === typed || isStray;
     const change = isLevel ? { [level]: digits } : (readLevel(level, typed) ?? readPath(typed));
     this.setState({ isRefused: !change });
-    if (change) this.take({ ...this.state.path, ...change });
+    // The keyboards of phones often don't tell which key was pressed, so the text has to.
+    if (isStray && typed.includes('/')) this.leave(level);
+    else if (change) this.take({ ...this.state.path, ...change });
   }
 
   private take(path: DerivationPath): void {
@@ -132,19 +148,12 @@ export class DerivationPathInput extends Component<DerivationPathInputProps, Sta
         onFocus={() => this.setState({ isFocused: true })}
         onChangeText={(text) => this.edit(level, text)}
         onKeyPress={(event) => {
-          const { key } = event.nativeEvent;
-          const { path } = this.state;
-          if (key === '/' && previous && path[previous] === '44' && path[level] === '144') {
-            // People type the whole path. Its first levels never change, so the fields begin with the next one.
-            this.take(EMPTY);
-            this.goOn('accountPath');
-          } else if (key === '/' && next) this.goOn(next);
           // The state doesn't include this key yet. So the Backspace that deletes the last digit doesn't leave the
           // field.
-          else if (key === 'Backspace' && previous && path[level] === '') this.fields[previous].current?.focus();
-          else return;
+          if (event.nativeEvent.key !== 'Backspace' || !previous || this.state.path[level] !== '') return;
           // Otherwise the other field would get this key, too.
           event.preventDefault();
+          this.fields[previous].current?.focus();
         }}
         // Moves the focus at once, because people may already be typing the next digit.
         onSubmitEditing={next && (() => this.goOn(next))}
