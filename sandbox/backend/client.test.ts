@@ -43,8 +43,9 @@ test('renews the tokens once for all requests that need it, and repeats these', 
   expect(calls().filter((call) => call === 'POST /ping')).toHaveLength(4);
   expect(ProfileRepository.getProfile()?.bearerHash).toBeTruthy();
 
-  sandbox.backend.failNext({ call: 'POST /ping', code: 890, status: 400, times: 3 });
+  sandbox.backend.failNext({ call: 'POST /ping', code: 890, status: 400, times: 2 });
   await expect(ping()).rejects.toThrow('giving up');
+  expect(calls().slice(-3)).toEqual(['POST /ping', 'POST /refresh-token', 'POST /ping']);
   expect(calls().filter((call) => call === 'POST /ping')).toHaveLength(6);
 });
 

@@ -23,7 +23,6 @@ const staleToken = 890;
  * by another backend.
  */
 const unknownToken = 401;
-const maxAttempts = 2;
 /** In milliseconds. */
 const pollInterval = 100;
 
@@ -102,7 +101,6 @@ class ApiClient {
     headers?: Record<string, string>,
     attempts = 0,
   ): Promise<BackendReply> {
-    if (attempts >= maxAttempts) throw new ApiError('Tried the request multiple time, giving up...');
     const isRegistrationCall = registrationCalls.includes(endpoint);
     const isRenewalCall = isRegistrationCall || endpoint === Endpoints.RefreshToken;
     await this.waitForRefreshToken(isRenewalCall);
@@ -118,13 +116,15 @@ class ApiClient {
       // If new tokens didn't help, the backend refuses this call for another reason.
       const isRefused = isUnknown(failure) && Boolean(accessToken) && attempts === 0;
       if (isRenewalCall || !(isStale(failure) || isRefused)) throw failure;
-      // Other calls fail because of the same tokens, so one of them may have replaced the tokens already.
-      const isReplaced = accessToken !== this.accessToken || bearerHash !== this.bearerHash;
-      if (!isReplaced) await this.updateRefreshToken();
+      // Other calls fail because of the same tokens, so one of them may have replaced the tokens or be doing so.
+      const isReplaced = this.isRefreshingToken || accessToken !== this.accessToken || bearerHash !== this.bearerHash;
+      if (!isReplaced) {
+        // New tokens didn't help this call. Even newer ones would only make other calls fail.
+        if (attempts > 0) throw new ApiError('Tried the request multiple time, giving up...');
+        await this.updateRefreshToken();
+      }
       await wait(pollInterval);
-      // A call doesn't fail by itself if its tokens are replaced while it is under way, however often that happens.
-      const next = isReplaced && isStale(failure) ? attempts : attempts + 1;
-      return this.fetch(endpoint, method, params, body, headers, next).catch((second: unknown) => {
+      return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
         throw isRefused && isUnknown(second) ? failure : second;
       });
     }

@@ -43,11 +43,11 @@ export class Candidates {
   }
 
   /**
-   * After a single failure, the node may be used again at once. A node that has ended a connection or warned the client
-   * rests for up to two minutes.
+   * After a single failure, the node may be used again at once. A node that has warned the client, or has ended a
+   * connection at once, rests for up to two minutes.
    */
-  fail(candidate: Candidate, wasOnline: boolean, isAwaited: boolean): void {
-    const isRejection = wasOnline || candidate.pace.isWarned();
+  fail(candidate: Candidate, hasEndedAtOnce: boolean, isAwaited: boolean): void {
+    const isRejection = hasEndedAtOnce || candidate.pace.isWarned();
     candidate.failures += 1;
     if (isRejection) candidate.rejections += 1;
     const longest = isAwaited ? LONGEST_AWAITED_REST : LONGEST_REST;

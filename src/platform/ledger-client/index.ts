@@ -49,6 +49,8 @@ export type SocketClass = new (url: string) => Socket;
 const secondsUntilPing = 4;
 /** A connection that ends earlier counts as a failure of its node. */
 const lastingSeconds = 30;
+/** If a connection ends even earlier, the node probably doesn't want this client. */
+const acceptedSeconds = 5;
 /** Seconds. A search that succeeds sooner isn't reported as a problem. */
 const shortestRoundSeconds = 5;
 /** A slow connection gets up to this many times the usual time. */
@@ -222,8 +224,10 @@ export class LedgerClient extends EventEmitter<Events> {
     const missing = new Set<unknown>([subscribe, info]);
     let networkId: number | undefined;
     socket.onmessage = ({ data }) => {
-      const { id, status, result } = parse(data);
+      const message = parse(data);
+      const { id, status, result } = message;
       if (this.socket !== socket || !missing.delete(id)) return;
+      this.heedWarning(message);
       if (status !== 'success') return next();
       if (id === subscribe) this.ledger.take(Object(result));
       else this.info = Object(Object(result).info);
@@ -267,7 +271,7 @@ export class LedgerClient extends EventEmitter<Events> {
     this.lastTraffic = Date.now();
     const stream = streams.get(message.type);
     if (!stream) {
-      if (message.warning === 'load' || message.error === 'slowDown') this.candidate?.pace.warn();
+      this.heedWarning(message);
       this.pending.settle(message.id, message);
       this.countRefusals(socket, message);
       return;
@@ -277,6 +281,10 @@ export class LedgerClient extends EventEmitter<Events> {
       this.ledger.take(message);
     }
     this.emit(stream, message);
+  }
+
+  private heedWarning({ warning, error }: Message): void {
+    if (warning === 'load' || error === 'slowDown') this.candidate?.pace.warn();
   }
 
   /** A node may have limited this device only, so another node may still answer. */
@@ -327,16 +335,20 @@ export class LedgerClient extends EventEmitter<Events> {
   private giveUp(socket: Socket, isItsFault = !this.hasLasted()): void {
     if (this.socket !== socket) return;
     const wasOnline = this.isOnline;
+    // The search only begins now.
+    if (wasOnline) this.roundSince = Date.now();
     if (isItsFault && this.candidate) {
-      this.candidates.fail(this.candidate, wasOnline, this.pending.isAwaited());
+      const hasEndedAtOnce = wasOnline && !this.hasLasted(acceptedSeconds);
+      this.candidates.fail(this.candidate, hasEndedAtOnce, this.pending.isAwaited());
       this.failures += 1;
     }
+    // A long rest is reported when it begins, because nothing else fails until it ends.
+    const searched = Date.now() - this.roundSince;
+    const rest = (this.candidates.next()?.restsUntil ?? 0) - Date.now();
     const isRoundOver =
       this.failures >= Math.max(this.options.attempts, this.candidates.size) &&
-      Date.now() - this.roundSince >= shortestRoundSeconds * 1000;
+      Math.max(searched, rest) >= shortestRoundSeconds * 1000;
     if (isRoundOver) this.beginRound();
-    // The search only begins now.
-    else if (wasOnline) this.roundSince = Date.now();
     this.disconnect();
     this.search();
     // This comes last, because a listener may close the client.
@@ -349,8 +361,8 @@ export class LedgerClient extends EventEmitter<Events> {
     this.roundSince = Date.now();
   }
 
-  private hasLasted(): boolean {
-    return this.isOnline && Date.now() - this.onlineSince >= lastingSeconds * 1000;
+  private hasLasted(seconds = lastingSeconds): boolean {
+    return this.isOnline && Date.now() - this.onlineSince >= seconds * 1000;
   }
 
   private disconnect(): void {

@@ -102,25 +102,25 @@ test('reports a round without success, and tries again after longer and longer p
   client.destroy();
 });
 
-test('reports no problem if it finds a node again within seconds', async () => {
-  nodes = { 'ws://a': idleNode };
-  const { client, events } = connect(['ws://a', 'ws://b', 'ws://c']);
+test.each(['ws://first', 'ws://last'])('reports no problem if it finds %s again within seconds', async (url) => {
+  nodes = { [url]: idleNode };
+  const { client, events } = connect(['ws://first', 'ws://other', 'ws://last']);
   await vi.advanceTimersByTimeAsync(10_000);
-  delete nodes['ws://a'];
-  sockets[0]?.close();
+  delete nodes[url];
+  sockets.at(-1)?.close();
   await vi.advanceTimersByTimeAsync(1000);
-  nodes['ws://a'] = idleNode;
+  nodes[url] = idleNode;
   await vi.advanceTimersByTimeAsync(10_000);
   expect(events).toEqual(['online', 'offline', 'online']);
   client.destroy();
 });
 
-test('returns soon to a node that was restarted several times', async () => {
+test('returns soon to a node after many short connections', async () => {
   nodes = {};
   const { client } = connect('ws://a');
-  for (let restarts = 0; restarts < 4; restarts += 1) {
+  for (let connections = 0; connections < 10; connections += 1) {
     nodes['ws://a'] = idleNode;
-    await vi.advanceTimersByTimeAsync(20_000);
+    await vi.advanceTimersByTimeAsync(25_000);
     expect(client.getState().online).toBe(true);
     delete nodes['ws://a'];
     sockets.at(-1)?.close();
@@ -129,11 +129,16 @@ test('returns soon to a node that was restarted several times', async () => {
   client.destroy();
 });
 
-test('rarely returns to a node that shuts it out', async () => {
-  nodes = { 'ws://a': idleNode };
-  const { client } = connect('ws://a');
-  client.on('online', () => sockets.at(-1)?.close(1008));
+test.each<[string, Answers, number, number]>([
+  ['shuts it out', idleNode, 1008, 10],
+  ['ends each connection at once', idleNode, 1006, 0],
+  ['refuses each connection', { ...idleNode, subscribe: { error: 'slowDown' } }, 1000, 0],
+])('rarely returns to a node that %s, and reports the problem', async (_, node, code, seconds) => {
+  nodes = { 'ws://a': node };
+  const { client, events } = connect('ws://a');
+  client.on('online', () => setTimeout(() => sockets.at(-1)?.close(code), seconds * 1000));
   await vi.advanceTimersByTimeAsync(600_000);
+  expect(events).toContain('round');
   const before = sockets.length;
   await vi.advanceTimersByTimeAsync(600_000);
   expect(sockets.length - before).toBeLessThanOrEqual(7);
