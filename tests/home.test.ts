@@ -265,7 +265,16 @@ test('shows only the NFTs of the selected network, and if the backend fails, onl
   await rows.getByText('000803E865...').waitFor();
   const name = rows.getByText('Harbour at dawn');
   expect(await name.count()).toBe(0);
-  await page.getByRole('button', { name: 'Refresh' }).press('Enter');
+  const refresh = async () => {
+    await page.getByRole('button', { name: 'Refresh' }).press('Enter');
+    return name.waitFor({ timeout: 5000 }).then(
+      () => true,
+      () => false,
+    );
+  };
+  // The app ignores the press while it still takes in the failure. Each press begins the look-up again, so the names get
+  // some time to arrive.
+  await expect.poll(refresh).toBe(true);
   await name.tap();
   await shown(page, 'kiplet-browser-modal').getByRole('heading', { name: 'Harbour at dawn' }).waitFor();
   await shown(page, 'close-button').tap();
