@@ -174,6 +174,17 @@ test('a payment can be signed only with an amount and a way to pay it', async ()
   await text('0.2%').waitFor();
 });
 
+test('nothing moves when the node tells how much the payer has', async () => {
+  await holdAnswers('getFilteredAccountLine');
+  await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: dollars('5.01') });
+  await text('Demo Shop').waitFor();
+  const topOfNext = async () => (await text('Send at most').boundingBox())?.y;
+  const before = await topOfNext();
+  await releaseAnswers();
+  await page.getByText('Available: 2,520 USD').waitFor();
+  expect(await topOfNext()).toBe(before);
+});
+
 test("while the issuer's fee is unknown, an amount that may be too small can't be signed", async () => {
   const untold = () => text("This node can't tell. Try again, or choose another node in the settings.").waitFor();
   const loseAnswers = () => page.evaluate(() => (window as unknown as Shown).review.loseAnswers());

@@ -457,6 +457,23 @@ test("the whole slide is in sight below the text about hooks, too, even on a lap
   }
 });
 
+test('small amounts stand side by side, but no name of a token covers the other amount', async () => {
+  const page = await openPhoneOf({ width: 390, height: 760 }, alice);
+  const leftOf = async (caption: string) =>
+    (await shown(page, 'review-transaction-modal').getByText(caption).boundingBox())?.x;
+  // In many fonts, this one letter is a whole sentence.
+  const wide = Buffer.from('\ufdfd\ufdfd').toString('hex').toUpperCase().padEnd(40, '0');
+  for (const [currency, areBeside] of [
+    ['USD', true],
+    [wide, false],
+  ] as const) {
+    const TakerPays = { ...dollars('4.8'), currency };
+    await read(page, askFor({ TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays, Flags: 0x80000 }));
+    expect((await leftOf('Selling')) !== (await leftOf('In exchange for at least')), currency).toBe(areBeside);
+    await decline(page);
+  }
+});
+
 test('a long instruction stays in its place when people open it', async () => {
   const page = await openPhone(alice);
   const { link } = askFor({ TransactionType: 'SignIn' }, { custom_instruction: 'You agree to this. '.repeat(70) });

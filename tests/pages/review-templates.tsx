@@ -28,6 +28,7 @@ const questions = {
   getLedgerEntry: LedgerService,
   getTransaction: LedgerService,
   getAccountTransferRate: LedgerService,
+  getFilteredAccountLine: LedgerService,
   getAvailableNetworkFee: NetworkService,
 };
 

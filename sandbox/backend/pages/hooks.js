@@ -45,7 +45,8 @@ function explain({ tx_data: transaction = {}, tx_metadata: metadata = {}, tx_has
 window.addEventListener('message', ({ data }) => {
   if (typeof data !== 'string' || main.childElementCount > 0) return;
   explain(JSON.parse(data));
+  // The empty page tells nothing, because the wallet would hide it, and the slide of a review would jump.
+  new ResizeObserver(() => tell({ layout: { height: Math.ceil(main.getBoundingClientRect().height) } })).observe(main);
 });
 
-new ResizeObserver(() => tell({ layout: { height: Math.ceil(main.getBoundingClientRect().height) } })).observe(main);
 tell({ command: 'getparams' });

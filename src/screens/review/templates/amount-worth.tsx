@@ -37,7 +37,8 @@ export function AmountWorth({ amount, payer, spent }: AmountWorthProps) {
       <Text style={TemplateStyles.rateText}>
         {available
           ? `${Localize.t('global.available')}: ${Localize.formatNumber(available)} ${currencyName(spent.currency)}`
-          : null}
+          : // Keeps the line free, so that nothing below it moves later.
+            '\u00a0'}
       </Text>
     </View>
   );

@@ -78,8 +78,11 @@ const isShort = (row: TemplateRow) => row.kind === 'text' && !row.isLarge && row
 /** With more letters, an amount needs more than half of the width on a small phone. */
 const SMALL = 10;
 
+/** A single letter of another script may be as wide as a sentence, and would cover the amount beside it. */
+const hasUsualLetters = (name: string) => /^[ -~]*$/.test(name);
+
 const isSmallAmount = (row: TemplateRow) =>
-  row.kind === 'amount' && !row.issuer && !row.token && lettersOf(row) <= SMALL;
+  row.kind === 'amount' && !row.issuer && !row.token && hasUsualLetters(row.currency) && lettersOf(row) <= SMALL;
 
 function BoxedRow({ row, review }: { row: TemplateRow; review: Review }) {
   if (row.kind !== 'text') return <View style={TemplateStyles.boxLine}>{draw(row, review)}</View>;
