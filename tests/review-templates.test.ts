@@ -178,6 +178,7 @@ test('nothing moves when the node tells how much the payer has', async () => {
   await holdAnswers('getFilteredAccountLine');
   await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: dollars('5.01') });
   await text('Demo Shop').waitFor();
+  await text('0.2%').waitFor();
   const topOfNext = async () => (await text('Send at most').boundingBox())?.y;
   const before = await topOfNext();
   await releaseAnswers();
