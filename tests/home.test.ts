@@ -252,6 +252,8 @@ test("each network's balance of a token is right at once, even without a node an
 async function openNFTs(page: Page): Promise<void> {
   await shown(page, 'category-title').tap();
   await shown(page, 'category-NFTs').tap();
+  // Keys have no effect on the list until the overlay has closed.
+  await shown(page, 'category-NFTs').waitFor({ state: 'detached' });
 }
 
 test('shows only the NFTs of the selected network, and if the backend fails, only their names are missing', async () => {
@@ -265,16 +267,7 @@ test('shows only the NFTs of the selected network, and if the backend fails, onl
   await rows.getByText('000803E865...').waitFor();
   const name = rows.getByText('Harbour at dawn');
   expect(await name.count()).toBe(0);
-  const refresh = async () => {
-    await page.getByRole('button', { name: 'Refresh' }).press('Enter');
-    return name.waitFor({ timeout: 5000 }).then(
-      () => true,
-      () => false,
-    );
-  };
-  // The app ignores the press while it still takes in the failure. Each press begins the look-up again, so the names get
-  // some time to arrive.
-  await expect.poll(refresh).toBe(true);
+  await page.getByRole('button', { name: 'Refresh' }).press('Enter');
   await name.tap();
   await shown(page, 'kiplet-browser-modal').getByRole('heading', { name: 'Harbour at dawn' }).waitFor();
   await shown(page, 'close-button').tap();

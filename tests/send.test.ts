@@ -45,6 +45,12 @@ const type = (page: Page, id: string, text: string) => shown(page, id).fill(text
 const next = (page: Page) => shown(page, 'next-button').click();
 const chosen = (page: Page) => page.locator('[data-testid^="recipient-"][aria-current="true"]');
 
+/** The card can only be pressed once the wallet knows the account's tokens. */
+async function chooseToken(page: Page, { address }: KnownAccount, token: string): Promise<void> {
+  await shown(page, 'currency-picker').and(page.getByRole('button')).click();
+  await page.locator(`[data-testid*="${address}.${token}"][role="radio"]`).click();
+}
+
 async function choose(page: Page, { address }: KnownAccount, query = ''): Promise<void> {
   await type(page, 'destination-input', address + query);
   await chosen(page).filter({ hasText: address }).waitFor();
@@ -481,8 +487,7 @@ test("the issuer's fee is shown and paid only if there is one", async () => {
   const page = await openWallet(alice, bank);
   const pay = async (amount: string, token: string, issuer: KnownAccount, to: KnownAccount, query = '') => {
     await openSend(page);
-    await shown(page, 'currency-picker').click();
-    await page.locator(`[data-testid*="${issuer.address}.${token}"][role="radio"]`).click();
+    await chooseToken(page, issuer, token);
     if (amount === 'All') await shown(page, 'all-button').click();
     else await type(page, 'amount-input', amount);
     await next(page);
@@ -522,8 +527,7 @@ test("the issuer's fee is shown and paid only if there is one", async () => {
 test('an amount that is typed after "All" stays', async () => {
   const page = await openWallet(alice);
   await openSend(page);
-  await shown(page, 'currency-picker').click();
-  await page.locator(`[data-testid*="${bank.address}.USD"][role="radio"]`).click();
+  await chooseToken(page, bank, 'USD');
   const all = shown(page, 'all-button');
   const amount = shown(page, 'amount-input');
   const node = await page.evaluateHandle(() => {

@@ -282,8 +282,12 @@ test('a new theme and another language change every screen at once', async () =>
     await expect.poll(() => details.innerText()).toMatch(/(tag|woch), \d+\. \p{L}+ \d{4} \d\d:\d\d$/mu);
     await openTab(page, 'Events');
     app.backend.log.length = 0;
-    await comeBackAfter(page, 1);
-    await expect.poll(() => app.backend.log.find(({ call }) => call === 'POST /ping')?.body.appLanguage).toBe('de');
+    // While the last call is under way, the app doesn't send another one.
+    const tellLanguage = async () => {
+      await comeBackAfter(page, 1);
+      return app.backend.log.find(({ call }) => call === 'POST /ping')?.body.appLanguage;
+    };
+    await expect.poll(tellLanguage).toBe('de');
   };
   await see();
   await restart(page);
@@ -380,6 +384,7 @@ test('the list of networks follows the backend, but never loses the node in use'
     await page.getByText(answer).waitFor();
     await press(page, 'OK');
   };
+  const openSync = () => pressUntil(shown(page, 'sync-button'), row(page, 'Close'));
   const withoutFirstNode = ({ MAINNET, ...others }: Rails): Rails => ({
     MAINNET: { ...MAINNET, endpoints: MAINNET?.endpoints.filter(({ url }) => url !== first) } as Rail,
     ...others,
@@ -397,7 +402,7 @@ test('the list of networks follows the backend, but never loses the node in use'
   await sync('The list of networks is incomplete.');
   // People who have closed the dialog meanwhile see the result, too.
   app.backend.failNext({ call: 'GET /rails', delayMs: 2000 });
-  await shown(page, 'sync-button').tap();
+  await openSync();
   await press(page, 'Close');
   await shown(page, 'sync-button').and(page.locator(':not([inert] *)')).waitFor();
   await page.getByText('The list of networks is incomplete.').waitFor();
@@ -406,7 +411,7 @@ test('the list of networks follows the backend, but never loses the node in use'
   expect(await text(page, 'Side').count()).toBe(0);
   // If people are on another screen by then, they see a toast instead of a dialog.
   const rails = holdAnswer(page, app, 'GET /rails');
-  await shown(page, 'sync-button').tap();
+  await openSync();
   await rails.asked;
   await press(page, 'Close');
   await openTab(page, 'Home');

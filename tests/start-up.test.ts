@@ -72,17 +72,23 @@ test('a new installation starts with the onboarding, and a second tab can only b
 test('a database without its key is deleted only after a second question', async () => {
   const page = await open(built.url, { expected: /APP_STARTUP_ERROR|Could not decrypt/ });
   await start(page).waitFor();
-  await page.evaluate(async () => {
-    const request = indexedDB.open('kelvo');
-    await new Promise((resolve) => {
-      request.onsuccess = resolve;
+  const deleteKeys = () =>
+    page.evaluate(async () => {
+      const request = indexedDB.open('kelvo');
+      await new Promise((resolve) => {
+        request.onsuccess = resolve;
+      });
+      const transaction = request.result.transaction('entries', 'readwrite');
+      const entries = transaction.objectStore('entries');
+      const rows = entries.count(IDBKeyRange.bound('rows/', 'rows/~'));
+      entries.delete(IDBKeyRange.bound('keys/', 'keys/~'));
+      await new Promise((resolve) => {
+        transaction.oncomplete = resolve;
+      });
+      return rows.result;
     });
-    const transaction = request.result.transaction('entries', 'readwrite');
-    transaction.objectStore('entries').delete(IDBKeyRange.bound('keys/', 'keys/~'));
-    await new Promise((resolve) => {
-      transaction.oncomplete = resolve;
-    });
-  });
+  // The first screen appears before the database is stored.
+  await expect.poll(deleteKeys).toBeGreaterThan(0);
   await page.reload();
   await button(page, 'Wipe Kelvo').tap();
   await button(page, 'No').tap();

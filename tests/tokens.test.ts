@@ -124,19 +124,21 @@ test('a token is added, received, made a favorite, repaired, sent back and remov
   await expectAgreement(page, address, []);
 });
 
-test('names that load late appear on the open card', async () => {
+test.each([
+  ['card', euro, 'currency-settings-overlay', /^EUR$/, ['Euro', 'Demo Bank']],
+  ['list of reserves', 'native-currency', 'explain-balance-overlay', /\(r\w+\.{3}/, ['(Demo Bank EUR)']],
+])('names that load late appear on the open %s', async (_, item, overlay, before, after) => {
   const me = newcomer();
   submit(me.seed, { TransactionType: 'TrustSet', LimitAmount: euros('1000') });
   const page = await open({ permissions: ['notifications'] });
   const names = holdAnswer(page, app, 'GET /curated-ious');
   await addAccount(page, me);
-  await shown(page, euro).tap();
-  const card = shown(page, 'currency-settings-overlay');
-  await card.getByText('EUR', { exact: true }).first().waitFor();
+  await shown(page, euro).waitFor();
+  await pressUntil(shown(page, item), shown(page, overlay));
+  await shown(page, overlay).getByText(before).first().waitFor();
   await names.asked;
   await names.letGo();
-  await card.getByText('Euro', { exact: true }).waitFor();
-  await card.getByText('Demo Bank').first().waitFor();
+  for (const name of after) await shown(page, overlay).getByText(name).first().waitFor();
 });
 
 test('the list of tokens can be loaded again, and no token can be added twice', async () => {

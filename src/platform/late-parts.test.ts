@@ -62,3 +62,15 @@ test('a part survives a change of network, and needs no server once it has loade
   answer.mockImplementation(away);
   expect(await loadPart()).toBe('the part');
 });
+
+test('parts that are needed together ask the server once, and a later one does not wait for a lost answer', async () => {
+  const [first, second] = [latePart(load), latePart(load)];
+  answer.mockReturnValueOnce(new Promise(() => {}));
+  void first();
+  void second();
+  expect(answer).toHaveBeenCalledTimes(1);
+  await Promise.resolve();
+  const later = first();
+  expect(answer).toHaveBeenCalledTimes(2);
+  expect(await later).toBe('the part');
+});

@@ -29,11 +29,16 @@ const patience = 10_000;
 
 const parts: (() => Promise<unknown>)[] = [];
 
-/** Returns a function that loads the part once. After a failure, the next call tries again. */
+/**
+ * Returns a function that loads the part once. After a failure, the next call tries again.
+ *
+ * Firefox never loads a file again that has failed once. So the app doesn't even try while the server is unreachable.
+ */
 export function latePart<Part>(load: () => Promise<Part>): () => Promise<Part> {
   let loading: Promise<Part> | undefined;
-  const loadOnce = () => {
-    loading ??= loadWhenReachable(load).catch((failure) => {
+  const loadOnce = async () => {
+    if (!loading && (await findObstacle()) === 'unreachable') throw new PartMissing('unreachable');
+    loading ??= loadPart(load).catch((failure) => {
       loading = undefined;
       throw failure;
     });
@@ -46,14 +51,6 @@ export function latePart<Part>(load: () => Promise<Part>): () => Promise<Part> {
 /** Loads all late parts. A part that fails now is loaded when people need it. */
 export async function loadLateParts(): Promise<void> {
   await Promise.allSettled(parts.map((loadOnce) => loadOnce()));
-}
-
-/**
- * Firefox never loads a file again that has failed once. So the app doesn't even try while the server is unreachable.
- */
-async function loadWhenReachable<Part>(load: () => Promise<Part>): Promise<Part> {
-  if ((await findObstacle()) === 'unreachable') throw new PartMissing('unreachable');
-  return loadPart(load);
 }
 
 /** Tries twice: when a phone changes to another network, what is loading fails. */
@@ -77,14 +74,19 @@ let question: Promise<Obstacle> | undefined;
  */
 export function findObstacle(): Promise<Obstacle> {
   if (!('location' in globalThis)) return Promise.resolve('unknown');
-  question ??= fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(patience) })
-    .then(async (answer) => (answer.ok ? obstacleIn(await answer.text()) : 'unreachable'))
-    .catch((): Obstacle => 'unreachable')
-    .finally(() => {
-      question = undefined;
-    });
+  question ??= askServer();
+  // Only parts that are needed at the same moment share a question. A request can get lost, and people who need a part
+  // later must not wait for its answer.
+  queueMicrotask(() => {
+    question = undefined;
+  });
   return question;
 }
+
+const askServer = (): Promise<Obstacle> =>
+  fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(patience) })
+    .then(async (answer) => (answer.ok ? obstacleIn(await answer.text()) : 'unreachable'))
+    .catch(() => 'unreachable');
 
 /** The name of the app's first script contains a hash of all scripts, so it changes with each version. */
 function obstacleIn(page: string): Obstacle {

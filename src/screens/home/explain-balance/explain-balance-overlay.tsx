@@ -11,6 +11,7 @@ import { CalculateAvailableBalance } from '#/ledger/network/reserve';
 import { BigNumber } from '#/platform/decimal';
 import type { Options } from '#/platform/navigation';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
+import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Caption, Card, IconTile, InfoMessage, ListRow, LoadingIndicator, OverlayPanel } from '#/ui/kit';
@@ -43,6 +44,7 @@ export class ExplainBalanceOverlay extends Component<ExplainBalanceOverlayProps>
 
 function Explanation({ account }: ExplainBalanceOverlayProps) {
   const { isLoading, ...owned } = useOwned(account);
+  useTokenUpdates();
   const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
   const ownerReserve = (count: number) => new BigNumber(OwnerReserve).times(count);
   const total: ReserveRow = { key: 'total', icon: 'IconLock', label: Localize.t('global.totalReserved') };
