@@ -65,12 +65,20 @@ test('a part survives a change of network, and needs no server once it has loade
 
 test('parts that are needed together ask the server once, and a later one does not wait for a lost answer', async () => {
   const [first, second] = [latePart(load), latePart(load)];
-  answer.mockReturnValueOnce(new Promise(() => {}));
-  void first();
-  void second();
+  let giveUp = () => {};
+  answer.mockImplementationOnce(
+    () =>
+      new Promise((_, reject) => {
+        giveUp = () => reject(new Error('The request timed out.'));
+      }),
+  );
+  const early = first();
+  void second().catch(() => {});
   expect(answer).toHaveBeenCalledTimes(1);
   await Promise.resolve();
   const later = first();
   expect(answer).toHaveBeenCalledTimes(2);
   expect(await later).toBe('the part');
+  giveUp();
+  expect(await early).toBe('the part');
 });

@@ -37,7 +37,9 @@ const parts: (() => Promise<unknown>)[] = [];
 export function latePart<Part>(load: () => Promise<Part>): () => Promise<Part> {
   let loading: Promise<Part> | undefined;
   const loadOnce = async () => {
-    if (!loading && (await findObstacle()) === 'unreachable') throw new PartMissing('unreachable');
+    const obstacle = loading ? undefined : await findObstacle();
+    // A later call may have loaded the part while this one waited for an answer.
+    if (!loading && obstacle === 'unreachable') throw new PartMissing('unreachable');
     loading ??= loadPart(load).catch((failure) => {
       loading = undefined;
       throw failure;
