@@ -125,8 +125,8 @@ class AccountServiceClass extends EventEmitter<Events> {
     const touching = recordOf(transaction);
     this.logger.debug(`transactionHandler [${touching.hash ?? 'NO_HASH'}]`);
     const changes = new Meta(recordOf(meta));
-    // A transaction can concern an account without a change that names it, for example when a hook has rejected a payment
-    // to the account, or when an issuer has burned one of its NFTs.
+    // A transaction can concern an account without a change that names it, for example when a hook has rejected a
+    // payment to the account, or when an issuer has burned one of its NFTs.
     const named = [touching.Account, touching.Destination, touching.Owner];
     const own = this.accounts.filter((address) => named.includes(address) || changes.touches(address));
     if (own.length === 0) return;

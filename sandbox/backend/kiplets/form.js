@@ -58,7 +58,9 @@ function say(...content) {
   answer.scrollIntoView({ block: 'nearest' });
 }
 
-/** Removes an error when people change the form, because it was about the old content. Results have buttons, and stay. */
+/**
+ * Removes an error when people change the form, because it was about the old content. Results have buttons, and stay.
+ */
 function removeError() {
   if (answer.childElementCount === 0) answer.textContent = '';
 }

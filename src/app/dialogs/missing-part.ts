@@ -3,6 +3,7 @@
  */
 import { RestartApp } from '#/base/app-utils';
 import { Localize } from '#/base/localize';
+import { oneAtATime } from '#/base/one-at-a-time';
 import { findObstacle, type Obstacle } from '#/platform/late-parts';
 import { Prompt } from './index';
 
@@ -23,18 +24,9 @@ export function tellMissingPart(obstacle: Obstacle): void {
   Prompt(title, explainMissingPart(obstacle), obstacle === 'unreachable' ? [] : buttons);
 }
 
-let starting: Promise<void> | undefined;
-
 /** Starts the app again. The server may take a while to answer, so a second press has no effect. */
-export function startAgain(): Promise<void> {
-  starting ??= restartIfReachable().finally(() => {
-    starting = undefined;
-  });
-  return starting;
-}
-
-/** Without the server, a restart would replace the app with an error page of the browser. */
-async function restartIfReachable(): Promise<void> {
+export const startAgain = oneAtATime(async () => {
+  // Without the server, a restart would replace the app with an error page of the browser.
   if ((await findObstacle()) === 'unreachable') tellMissingPart('unreachable');
   else RestartApp();
-}
+});

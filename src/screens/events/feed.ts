@@ -6,6 +6,7 @@
  */
 import EventEmitter from 'eventemitter3';
 import { LoggerService } from '#/base/logger';
+import { oneAtATime } from '#/base/one-at-a-time';
 import { recordOf, recordsOf, textOf } from '#/base/unknown';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
@@ -101,7 +102,8 @@ export class EventFeed extends EventEmitter<Events> {
   private isVisible = true;
   /** `true` if something must be loaded when people look at the list again. */
   private isDue = false;
-  private pinging?: Promise<void>;
+  /** Updates the number of requests on the tab. */
+  private readonly ping = oneAtATime(() => BackendService.ping());
   /**
    * The sources that are loading. A change of the account or the network replaces the whole set. By this, each request
    * knows whether its answer is still needed.
@@ -185,22 +187,15 @@ export class EventFeed extends EventEmitter<Events> {
     void this.refresh();
   }
 
-  /** Updates the number of requests on the tab. */
-  private ping(): void {
-    this.pinging ??= BackendService.ping().finally(() => {
-      this.pinging = undefined;
-    });
-  }
-
   /** Call this when a request has arrived or was answered. Loads only the requests. */
   refreshRequests(): void {
-    this.ping();
+    void this.ping();
     if (this.segment !== 'PLANNED') void this.load('requests');
   }
 
   /** Call this when something may have changed. If people don't look at the list, it is loaded later. */
   async refresh(): Promise<void> {
-    this.ping();
+    void this.ping();
     this.isDue = !this.isVisible;
     if (this.isDue) return;
     this.history.isStopped = false;

@@ -6,21 +6,15 @@ import { Prompt, tellOutcome } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { oneAtATime } from '#/base/one-at-a-time';
 import { Navigation } from '#/platform/navigation';
 import { BackendService } from '#/services/backend-service';
 import { PushNotificationsService } from '#/services/push-notifications-service';
 
 const logger = LoggerService.createLogger('PushRegistration');
 
-let running: Promise<void> | undefined;
-
 /** If people press the button again while this is running, there is still only one result. */
-export function reRegisterPushToken(): Promise<void> {
-  running ??= register().finally(() => {
-    running = undefined;
-  });
-  return running;
-}
+export const reRegisterPushToken = oneAtATime(register);
 
 async function register(): Promise<void> {
   const stay = Navigation.untilLeft(AppScreens.Settings.Advanced);
