@@ -45,14 +45,16 @@ describe('the name of an address', () => {
   });
 
   test.each([
-    ['Саrоl', undefined],
-    ['CaroI', undefined],
-    ['Caroline', 'Caroline'],
-    ['❤', undefined],
-    ['👋🏽', undefined],
-    ['🐶', '🐶'],
-  ])('cannot imitate the contacts Carol, ❤️ and 👋: a stranger called %s gets the name %s', async (name, expected) => {
-    vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name }));
+    ['a stranger', 'Саrоl', undefined],
+    ['a stranger', 'CaroI', undefined],
+    ['a stranger', 'Caroline', 'Caroline'],
+    ['a stranger', '❤', undefined],
+    ['a stranger', '👋🏽', undefined],
+    ['a stranger', '🐶', '🐶'],
+    ['a verified business', 'Carol', 'Carol'],
+  ])('cannot imitate the contacts Carol, ❤️ and 👋: %s called %s gets the name %s', async (who, name, expected) => {
+    const kycApproved = who === 'a verified business';
+    vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name, kycApproved }));
     for (const [id, contact] of ['Carol', '❤️', '👋'].entries()) {
       await ContactRepository.add({ id: String(id), address: `rC${id}`, name: contact, destinationTag: '' });
     }

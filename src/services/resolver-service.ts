@@ -73,7 +73,7 @@ class Resolver {
       const { name, source, ...info } = await this.askBackend(address);
       return {
         ...info,
-        name: this.nameByOthers(address, name),
+        name: this.nameByOthers(address, name, info.kycApproved),
         source: source?.replace('internal:', '').replace('.com', ''),
         address,
         tag,
@@ -86,9 +86,11 @@ class Resolver {
 
   /**
    * Returns `undefined` for a name that looks like the name of one of the user's contacts or accounts, because a
-   * stranger could pretend to be them.
+   * stranger could pretend to be them. If the backend has verified the owner, it is no stranger: a business may have
+   * several addresses.
    */
-  nameByOthers(address: string, name?: string): string | undefined {
+  nameByOthers(address: string, name?: string, isVerified = false): string | undefined {
+    if (isVerified) return name;
     const own = [
       ...ContactRepository.findAll().map((contact) => ({ address: contact.address, name: contact.name })),
       ...AccountRepository.getAccounts().map((account) => ({ address: account.address, name: account.label })),
