@@ -127,6 +127,28 @@ test("shows the user's own name for a payment pointer, and no name if it is only
   ]);
 });
 
+test.each<[string, string, object, unknown[]]>([
+  ['by the name of the contact', 'coffee shop', {}, [['Coffee shop', 12, 'contacts']]],
+  ['by the name that the backend knows', 'demo shop', {}, [['Coffee shop', 12, 'contacts']]],
+  [
+    'beside somebody else at the same address',
+    'coffee shop',
+    { tag: 5 },
+    [
+      ['Coffee shop', 12, 'contacts'],
+      ['Demo Shop', 5, 'xrplns'],
+    ],
+  ],
+])('a contact keeps its tag when it is found %s', async (_, text, more, entries) => {
+  await ContactRepository.add({ id: '4', address: shop, name: 'Coffee shop', destinationTag: '12' });
+  search = new DestinationSearch([]);
+  lookup.mockResolvedValue({ matches: [match({ alias: 'Demo Shop', ...more })] });
+  search.onSearch(text);
+  await pause();
+  expect(found()).toEqual(entries);
+  expect(chosen()).toEqual(entries.length > 1 ? undefined : ['Coffee shop', shop, 12]);
+});
+
 test.each([
   ['a plain address', bob, ['Bob', bob, undefined]],
   ['a tag beside it', `${exchange}\nAmount: 25 XRP\nTag: 0`, ['Exchange, mine', exchange, 0]],

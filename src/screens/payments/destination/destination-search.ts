@@ -28,6 +28,8 @@ export interface Recipient {
   tag?: number;
   /** A text that may be the tag, when `tag` is missing. People have to be asked about it. */
   doubtfulTag?: string;
+  /** The invoice that is paid, if a link or code has named it. The recipient matches the payment by it. */
+  invoiceid?: string;
   /** Where the name comes from, such as "contacts". */
   source?: string;
   /** `true` when the backend has checked who the owner is. */
@@ -41,7 +43,7 @@ export interface RecipientEntry extends Recipient {
 
 /** The recipient in a code or a link. */
 export type GivenRecipient = GivenAccount | { payId: string };
-type GivenAccount = Pick<Destination, 'to' | 'tag' | 'doubtfulTag' | 'network' | 'currency' | 'issuer'>;
+type GivenAccount = Pick<Destination, 'to' | 'tag' | 'doubtfulTag' | 'invoiceid' | 'network' | 'currency' | 'issuer'>;
 
 /** Milliseconds after the last key until the search for a name begins. */
 const PAUSE = 500;
@@ -148,7 +150,7 @@ export class DestinationSearch extends Session {
     }
   }
 
-  private async doAccountLookUp({ to, tag, doubtfulTag, ...given }: GivenAccount): Promise<void> {
+  private async doAccountLookUp({ to, tag, doubtfulTag, invoiceid, ...given }: GivenAccount): Promise<void> {
     const { turn } = this;
     // Money for another network would be lost on this one.
     if (networkMeantBy(given) !== NetworkService.getNetwork().key) {
@@ -157,12 +159,13 @@ export class DestinationSearch extends Session {
       return;
     }
     this.isSearching = true;
-    const nameless = { name: '', address: to, tag, doubtfulTag, isNameDue: true };
+    const recipient = { address: to, tag, doubtfulTag, invoiceid };
+    const nameless = { ...recipient, name: '', isNameDue: true };
     const early = setTimeout(() => this.show(turn, [nameless]), GRACE);
     const { name = '', source, kycApproved } = await ResolverService.getAccountName(to, tag);
     clearTimeout(early);
     const news = { name, source, kycApproved };
-    const named = { ...news, address: to, tag, doubtfulTag };
+    const named = { ...recipient, ...news };
     if (!this.results?.includes(nameless)) return this.show(turn, [named]);
     // Changes the same object, so that the recipient stays chosen and a check of it goes on.
     if (this.destination?.address === to) Object.assign(this.destination, news);
@@ -182,7 +185,7 @@ export class DestinationSearch extends Session {
     const early = setTimeout(() => this.offer(turn, own), GRACE);
     const others = await askBackend(text);
     clearTimeout(early);
-    this.show(turn, [...own, ...others]);
+    this.show(turn, [...own, ...others.flatMap(this.withOwnTags)]);
   }
 
   /** Shows the first results without choosing one, because the backend may find more people with the same name. */
@@ -193,13 +196,25 @@ export class DestinationSearch extends Session {
     this.changed();
   }
 
-  private findOwn(text: string): RecipientEntry[] {
-    const matches = ({ name, address }: RecipientEntry) => isIn([name, address], text);
+  private get own(): RecipientEntry[] {
     return [
-      ...this.contacts.filter(matches).map((entry) => ({ ...entry, source: 'contacts' })),
-      ...this.accounts.filter(matches).map((entry) => ({ ...entry, source: 'accounts' })),
+      ...this.contacts.map((entry) => ({ ...entry, source: 'contacts' })),
+      ...this.accounts.map((entry) => ({ ...entry, source: 'accounts' })),
     ];
   }
+
+  private findOwn(text: string): RecipientEntry[] {
+    return this.own.filter(({ name, address }) => isIn([name, address], text));
+  }
+
+  /**
+   * The backend knows most addresses without a tag. If the user has a contact with a tag there, that one is offered
+   * instead, because money without its tag may be lost.
+   */
+  private readonly withOwnTags = (match: RecipientEntry): RecipientEntry[] => {
+    const own = match.tag === undefined ? this.own.filter(({ address }) => address === match.address) : [];
+    return own.some(({ tag }) => tag !== undefined) ? own : [match];
+  };
 
   private show(turn: number, entries: RecipientEntry[]): void {
     if (turn !== this.turn) return;
@@ -242,6 +257,6 @@ type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matc
 async function entryOf({ account: address, alias = '', source, tag, kycApproved }: Match): Promise<RecipientEntry> {
   const own = source === 'payid' ? await ResolverService.getAccountName(address, tag, true) : undefined;
   if (own?.name) return { name: own.name, address, tag, source: own.source };
-  const name = alias === address ? '' : ResolverService.nameByOthers(address, alias);
+  const name = alias === address ? '' : ResolverService.nameByOthers(address, alias, kycApproved);
   return { name: name ?? '', address, tag, source, kycApproved };
 }
