@@ -3,6 +3,8 @@
  */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { AccountLib } from '#/ledger/account';
+import { requestLink } from '#/screens/payments/request/request-link';
 import { startBackend } from '../sandbox/backend';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { serve } from '../sandbox/server';
@@ -11,14 +13,15 @@ import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { becomeUser, passcode } from './support/new-user';
 import { setForTest } from './support/set-for-test';
-import { acceptReview, awaitSuccess } from './support/sign-review';
+import { acceptReview, awaitSuccess, signReview } from './support/sign-review';
 import { emptyPage, storeText } from './support/storage';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
 const browser = openBrowser();
 const open = wallets(app, browser);
-const { alice, bob } = accounts;
+const { alice, bank, bob } = accounts;
+const dollars = { currency: 'USD', issuer: bank.address };
 
 type Request = ReturnType<typeof app.backend.createRequest>;
 const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
@@ -185,6 +188,19 @@ test('a payment link can be paid again when it is opened again', async () => {
   // The review shows how much there is of the token that is spent.
   await shown(page, 'payment-option-USD').click();
   await page.getByText(/Available: [1-9][\d,.]* USD/).waitFor();
+});
+
+test('somebody who has only XRP can pay a request for a token, and chooses the amount', async () => {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  app.ledger.node.fund(address, 1000);
+  const page = await open({ permissions });
+  await addAccount(page, { address, seed: secret.familySeed });
+  await openLink(page, requestLink({ address: bob.address, network: 'MAINNET', token: dollars }));
+  await shown(page, 'amount-input').fill('25');
+  await shown(page, 'payment-option-native').waitFor();
+  await signReview(page, app.ledger);
+  const paid = [...app.ledger.node.ledger().transactions.values()].filter(({ tx }) => tx.Account === address);
+  expect(paid.map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, { ...dollars, value: '25' }]]);
 });
 
 test('a request that takes long to open says so, and can be cancelled', async () => {

@@ -482,6 +482,27 @@ test('a number beside an address becomes the tag only if the user says so', asyn
   }
 });
 
+test('a link that names an invoice pays it, also if people have to add the tag', async () => {
+  const payments = watchPayments(alice);
+  const page = await openWallet(alice);
+  const InvoiceID = 'AB'.repeat(32);
+  await openLink(page, `xrpl:${exchange.address}?invoice=${InvoiceID}`);
+  await type(page, 'amount-input', '5');
+  await next(page);
+  await chosen(page).waitFor();
+  await next(page);
+  await type(page, 'destination-tag-input', '9');
+  await shown(page, 'apply-tag-button').click();
+  await shown(page, 'invoice-id').getByText(InvoiceID).waitFor();
+  await slide(page);
+  await confirmTag(page, '9');
+  await sign(page);
+  await finish(page);
+  expect(payments().map(({ tx }) => tx)).toMatchObject([
+    { Destination: exchange.address, DestinationTag: 9, InvoiceID },
+  ]);
+});
+
 test("the issuer's fee is shown and paid only if there is one", async () => {
   const [fromAlice, fromBank] = [watchPayments(alice), watchPayments(bank)];
   const page = await openWallet(alice, bank);

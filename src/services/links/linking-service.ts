@@ -57,7 +57,8 @@ class LinkingServiceClass {
       }
       if (isOpen(reading) || !(await makeRoom(target))) return undefined;
       const hasOpened = await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
-      return hasOpened ? target : undefined;
+      // The network may have changed meanwhile, and the accounts are known now. Both decide which screen has opened.
+      return hasOpened ? targetOf(reading) : undefined;
     });
   }
 }

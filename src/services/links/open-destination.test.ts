@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp, networkOf } from '#/ledger/network/testing';
@@ -10,6 +11,8 @@ import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { networkMeantBy, prepareDestination } from './open-destination';
+import { openReading, targetOf } from './open-reading';
+import { readText } from './read-text';
 
 const payer = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', balance: 5000, ownerCount: 0 } as Account;
 const payee = 'r9cZA1mLK5R5Am25ArfXFmqgNwjZgnfk59';
@@ -107,6 +110,7 @@ test.each<[string, object, Record<string, object>, string[], isKnown?: boolean]>
       if (isKnown) await tell(address);
     }
     CoreRepository.saveSettings({ account: AccountRepository.findOne({ address: inUse }) });
+    vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '0', limit: '100' } as LineRecord);
     const ask = vi.spyOn(AccountService, 'updateAccountsDetails');
     ask.mockImplementation(async ([address = ''] = []) => tell(address, told[address]));
     expect(await prepareDestination({ to: payee, ...token }, { makeRoom: async () => true })).toBeTypeOf('function');
@@ -115,16 +119,40 @@ test.each<[string, object, Record<string, object>, string[], isKnown?: boolean]>
 );
 
 test.each([
-  ['a little of it', { balance: '10', limit: '100' }, { balance: '0', limit: '100' }, true],
-  ['none of it', undefined, { balance: '0', limit: '100' }, true],
-  ['enough, for somebody who takes none', { balance: '50', limit: '100' }, undefined, false],
-])('a request for a token, for a user who holds %s', async (_, own, theirs, isReviewed) => {
+  ['a little of it', dollars, { balance: '10', limit: '100' }, { balance: '0', limit: '100' }, true],
+  ['none of it', dollars, undefined, { balance: '0', limit: '100' }, true],
+  ['enough, for somebody who takes none', dollars, { balance: '50', limit: '100' }, undefined, false],
+  [
+    'none of it, without an amount, for somebody who takes none',
+    { ...dollars, amount: undefined },
+    undefined,
+    undefined,
+    false,
+  ],
+])('a request for a token, for a user who holds %s', async (_, price, own, theirs, isReviewed) => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(
     async (address) => (address === payee ? theirs : own) as LineRecord | undefined,
   );
-  const prepared = prepareDestination({ to: payee, ...dollars }, { makeRoom: async () => true });
+  const prepared = prepareDestination({ to: payee, ...price }, { makeRoom: async () => true });
   if (isReviewed) expect(await prepared).toBeTypeOf('function');
   else await expect(prepared).rejects.toThrow();
+});
+
+test.each([
+  ['some of it', [{ balance: '2' }], AppScreens.Transaction.Payment],
+  ['an empty trust line', [{ balance: '0' }], AppScreens.Modal.ReviewTransaction],
+  ['only the native asset', [], AppScreens.Modal.ReviewTransaction],
+])('without an amount, a request for a token opens for a user who holds %s', async (_, held, expected) => {
+  const lines = held.map((line) => ({ ...line, currency: { issuer: dollars.issuer, currencyCode: 'USD' } }));
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([{ ...payer, lines }] as never);
+  vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '0', limit: '100' } as LineRecord);
+  const open = [vi.spyOn(Navigator, 'push'), vi.spyOn(Navigator, 'showModal')];
+  for (const way of open) way.mockResolvedValue(true);
+  const reading = readText(`xrpl:${payee}?currency=USD&issuer=${dollars.issuer}`);
+  const source = { origin: 'DEEP_LINK', kipletData: {}, makeRoom: async () => true } as const;
+  expect(await openReading(reading, source)).toBe(true);
+  expect([open.flatMap(({ mock }) => mock.calls.map(([id]) => id)), targetOf(reading)]).toEqual([[expected], expected]);
 });

@@ -1,6 +1,7 @@
 /**
- * Starts a payment to a recipient from a link or code. If the amount is known, it opens a review on the right network;
- * otherwise it opens the Send screen.
+ * Starts a payment to a recipient from a link or code, on the right network. Without an amount, people fill in the
+ * payment on the Send screen. Otherwise, or if they lack the token that is asked for, the review opens, which finds
+ * other ways to pay.
  */
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -12,14 +13,14 @@ import { Localize } from '#/base/localize';
 import { Amount } from '#/ledger/codec/types/amount';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { checkDelivery } from '#/ledger/model/transactions/payment-validation';
+import { checkDelivery, checkReceiver } from '#/ledger/model/transactions/payment-validation';
 import { ifReachable } from '#/ledger/network/if-reachable';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { AccountService } from '#/services/account-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
-import { findLine, getAvailableAmount, type Token } from '#/services/payments/available-amount';
+import { canPayWith, getAvailableAmount, type Token } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { askForTag } from './ask-for-tag';
@@ -33,14 +34,14 @@ export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source
   if (!('payId' in payee) && !(await goToNetwork(networkMeantBy(payee), makeRoom))) return undefined;
   const token = 'payId' in payee ? undefined : tokenToSend(payee);
   await whileOpening(knowAccounts(token));
-  if (AccountRepository.getSpendableAccounts().length === 0) {
+  if (!hasPayer()) {
     throw new Error(Localize.t('global.noSpendableAccountIsAvailableForSendingPayment'));
   }
   if ('payId' in payee) return () => openSend({ to: payee.payId });
 
-  if (!hasPrice(payee)) {
-    const { to, tag, doubtfulTag } = payee;
-    return () => openSend({ to, tag, doubtfulTag, token });
+  if (!needsReview(payee)) {
+    const { to, tag, doubtfulTag, invoiceid } = payee;
+    return () => openSend({ to, tag, doubtfulTag, invoiceid, token });
   }
   const answer = payee.doubtfulTag === undefined ? payee : await askForTag(payee);
   if (!answer) return undefined;
@@ -51,13 +52,22 @@ export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source
 type ScanResult = NonNullable<ShowArguments<typeof AppScreens.Transaction.Payment>[0]>['scanResult'];
 const openSend = (scanResult: ScanResult) => Navigator.push(AppScreens.Transaction.Payment, { scanResult });
 
-/**
- * Returns the token that the Send screen selects. If there is a price, people choose in the review how to pay, and
- * other assets are possible.
- */
+/** Returns the token that the Send screen selects. If the amount is known, people choose in the review how to pay. */
 function tokenToSend(payee: Destination): Token | undefined {
   const { currency, issuer } = payee;
   return currency && issuer && !hasPrice(payee) ? { currency, issuer } : undefined;
+}
+
+const hasPayer = (token?: Token) =>
+  AccountRepository.getSpendableAccounts().some((account) => canPayWith(account, token));
+
+/**
+ * `false` if people fill in the payment on the Send screen. There, they can only send what they have. If they have none
+ * of the token, they fill in the amount in the review, which finds other ways to pay.
+ */
+export function needsReview(payee: Destination): boolean {
+  const token = tokenToSend(payee);
+  return hasPrice(payee) || (token !== undefined && !hasPayer(token));
 }
 
 /**
@@ -65,8 +75,6 @@ function tokenToSend(payee: Destination): Token | undefined {
  * since. Stops as soon as one of them can pay.
  */
 async function knowAccounts(token?: Token): Promise<void> {
-  const hasPayer = (asset?: Token) =>
-    AccountRepository.getSpendableAccounts().some((account) => !asset || findLine(account, asset));
   const accounts = [...AccountRepository.getAccounts()];
   const due = new Set(accounts.map(({ address }) => address));
   const ask = async (some: Account[], isEnough: () => boolean) => {
@@ -125,9 +133,10 @@ async function goToNetwork(key: string, makeRoom: Source['makeRoom']): Promise<b
 }
 
 /** `false` if people have to enter the amount. A currency without an issuer is no price in the network's own asset. */
-export const hasPrice = ({ amount, currency, issuer }: Destination): boolean =>
+const hasPrice = ({ amount, currency, issuer }: Destination): boolean =>
   Boolean(amount && (!currency || issuer || currency === NetworkService.getNativeAsset()));
 
+/** The value of a token is empty if people have to enter it. */
 function amountOf({ amount = '', currency, issuer }: Destination) {
   if (currency && issuer) return { currency, issuer, value: amount };
   return new AmountParser(amount, false).nativeToDrops().toString();
@@ -156,10 +165,10 @@ function findPayer(): Account | undefined {
 }
 
 async function requestFor(payee: Destination): Promise<Payload> {
-  const { to, tag, invoiceid } = payee;
+  const { to, tag, invoiceid, amount, currency = '', issuer } = payee;
   const account = findPayer();
   if (!account) throw new Error(Localize.t('global.noSpendableAccountIsAvailableForSendingPayment'));
-  await checkAmount(payee, account);
+  if (amount) await checkAmount(payee, account);
   const payment = new Payment({
     Account: account.address,
     Destination: to,
@@ -168,6 +177,7 @@ async function requestFor(payee: Destination): Promise<Payload> {
     ...(invoiceid && { InvoiceID: invoiceid }),
   });
   // People choose in the review which asset they pay with, so the payer may have little of this token.
-  await checkDelivery(payment);
+  if (amount) await checkDelivery(payment);
+  else await checkReceiver({ currency, issuer, value: '0' }, account.address, to);
   return Payload.build(payment.JsonForSigning, undefined, true, true);
 }

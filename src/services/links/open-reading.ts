@@ -13,7 +13,7 @@ import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { isUnderReview, openReview } from '#/services/payload/open-review';
 import type { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';
 import { Payload } from '#/services/payload/payload';
-import { hasPrice, prepareDestination } from './open-destination';
+import { needsReview, prepareDestination } from './open-destination';
 import { GivenUp, whileOpening } from './opening-notice';
 import type { Reading } from './read-text';
 import { StringType } from './string-type';
@@ -95,7 +95,7 @@ export function targetOf(reading: Reading): ScreenId | undefined {
     case StringType.XrplTransactionTemplate:
       return Modal.ReviewTransaction;
     case StringType.XrplDestination:
-      return hasPrice(reading) ? Modal.ReviewTransaction : Transaction.Payment;
+      return needsReview(reading) ? Modal.ReviewTransaction : Transaction.Payment;
     case StringType.PayId:
       return Transaction.Payment;
     case StringType.XrplSignedTransaction:

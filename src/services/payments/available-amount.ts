@@ -24,6 +24,19 @@ export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Partial<Toke
   token &&
   lines?.find(({ currency }) => currency?.issuer === token.issuer && currency?.currencyCode === token.currency);
 
+/** The smallest amount that people can type. */
+const LEAST_AMOUNT = 0.000_000_01;
+
+/** An issuer can always send his own token, because sending creates it. */
+export const canSend = ({ balance, obligation }: Pick<TrustLine, 'balance' | 'obligation'>): boolean =>
+  obligation || Number(balance) >= LEAST_AMOUNT;
+
+/** `true` if the account can send some of the token. Without `token`, it is the native asset. */
+export function canPayWith(account: Account, token?: Token): boolean {
+  const line = findLine(account, token);
+  return token === undefined || (line !== undefined && canSend(line));
+}
+
 /** Reads the amount from the stored record. Without `token`, it is the native asset. */
 export function storedAmount(account: Account, token?: Token): string {
   if (!token) return new BigNumber(CalculateAvailableBalance(account)).toFixed();

@@ -11,6 +11,8 @@ interface ComposedPayment {
   source: string;
   destination: string;
   tag?: number;
+  /** 64 hexadecimal digits. */
+  invoiceid?: string;
   amount: AmountValue;
   /** The fee of the token's issuer, in percent. */
   issuerFee?: number;
@@ -19,13 +21,15 @@ interface ComposedPayment {
   fee?: string;
 }
 
-export function composePayment({ source, destination, tag, amount, issuerFee, memo, fee }: ComposedPayment) {
+export function composePayment(payment: ComposedPayment) {
+  const { source, destination, tag, invoiceid, amount, issuerFee, memo, fee } = payment;
   const arriving = issuerFee ? withoutTransferFee(amount.value, issuerFee) : undefined;
   return {
     TransactionType: 'Payment',
     Account: source,
     Destination: destination,
     ...(tag !== undefined && { DestinationTag: tag }),
+    ...(invoiceid && { InvoiceID: invoiceid }),
     Amount: writeAmount(amount),
     // People pay what they typed, and the issuer's fee is subtracted on the way. `DeliverMin` ensures that nothing else
     // is.

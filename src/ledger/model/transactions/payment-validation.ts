@@ -26,7 +26,7 @@ export async function checkDelivery({ Account = '', Destination = '', Amount }: 
 }
 
 /** The receiver's trust line must have room for the tokens. An issuer can always receive its own tokens. */
-async function checkReceiver({ issuer, currency, value }: AmountValue, sender: string, receiver: string) {
+export async function checkReceiver({ issuer, currency, value }: AmountValue, sender: string, receiver: string) {
   if (!issuer || issuer === receiver) return;
   const line = await LedgerService.getFilteredAccountLine(receiver, { issuer, currency }).catch((cause) => {
     throw new Error(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'), { cause });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { canExchange, canSend, faultOf } from './line-state';
+import { canSend } from '#/services/payments/available-amount';
+import { canExchange, faultOf } from './line-state';
 
 const line = {
   balance: '5',

@@ -3,13 +3,7 @@
  */
 import type { TrustLine } from '#/storage/models/trust-line';
 
-type Line = Pick<TrustLine, 'balance' | 'limit' | 'no_ripple' | 'obligation' | 'isLiquidityPoolToken'>;
-
-/** The smallest amount that people can type. */
-const LEAST_AMOUNT = 0.000_000_01;
-
-/** An issuer can always send his own token, because sending creates it. */
-export const canSend = ({ balance, obligation }: Line): boolean => obligation || Number(balance) >= LEAST_AMOUNT;
+type Line = Pick<TrustLine, 'limit' | 'no_ripple' | 'obligation' | 'isLiquidityPoolToken'>;
 
 export const canExchange = (line: Line): boolean => !line.obligation && !line.isLiquidityPoolToken();
 

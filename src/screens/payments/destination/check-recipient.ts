@@ -39,12 +39,11 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
     const isInDoubt = recipient.doubtfulTag !== undefined && !settled.includes('TAG_REQUIRED');
     if (concern?.name === 'TAG_REQUIRED' || (!concern && isInDoubt)) {
       const tag = await enterTag(search, recipient, concern ? 'next' : 'ask');
-      const { address } = recipient;
-      // Another tag at the same address may belong to somebody else, who has another name.
-      const isSame = tag === recipient.tag;
-      const known = isSame ? recipient : await search.whileLoading(() => ResolverService.getAccountName(address, tag));
-      const { name = '', source, kycApproved } = known;
-      if (isCurrent()) onAccepted({ name, address, tag, source, kycApproved }, facts.advisory, settled);
+      // The user may have a contact with this tag. All other names belong to the address, whatever the tag.
+      const own = await ResolverService.getAccountName(recipient.address, tag, true);
+      const { name = '', source, kycApproved } = own.name ? own : recipient;
+      const { doubtfulTag: _, ...given } = recipient;
+      if (isCurrent()) onAccepted({ ...given, tag, name, source, kycApproved }, facts.advisory, settled);
       return;
     }
     if (!concern) return onAccepted(recipient, facts.advisory, settled);

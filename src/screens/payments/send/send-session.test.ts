@@ -4,9 +4,12 @@ import { AppScreens } from '#/base/constants';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp, networkOf } from '#/ledger/network/testing';
 import { dialogs } from '#/platform/dialogs';
+import { BackendService } from '#/services/backend-service';
+import { prepareDestination } from '#/services/links/open-destination';
+import { readText } from '#/services/links/read-text';
 import { ResolverService } from '#/services/resolver-service';
 import { SigningRun } from '#/services/signing/signing-run';
-import { AccountRepository } from '#/storage/repositories';
+import { AccountRepository, ContactRepository } from '#/storage/repositories';
 import { SendSession } from './send-session';
 
 const alice = 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb';
@@ -91,4 +94,91 @@ test('people who go back to the amount find the same recipient afterwards', asyn
   session.search.choose({ name: 'Carol', address: carol });
   goBackAndForth();
   expect(session.search.destination).toMatchObject({ name: 'Carol', address: carol });
+});
+
+const someone = { name: 'Carol', address: carol };
+const invoice = 'AB'.repeat(32);
+const link = `xrpl:${bob}?invoice=${invoice}`;
+
+const wantsTag = { exist: true, danger: 'UNKNOWN', requireDestinationTag: true };
+/** Answers the question for the tag. */
+const typeTag: typeof Navigator.showOverlay = async (...[, props]) => {
+  Object(props).onFinish('9');
+  return true;
+};
+
+/** Opens a link from outside, as far as the Send screen. */
+async function follow(text: string): Promise<SendSession> {
+  const payer = AccountRepository.findOne({ address: alice });
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  const push = vi.spyOn(Navigator, 'push').mockResolvedValue(true);
+  const open = await prepareDestination(readText(text) as never, { makeRoom: async () => true });
+  await open?.();
+  const session = new SendSession(Object(push.mock.lastCall?.[1]));
+  session.setAmount('5');
+  session.chooseRecipient();
+  return session;
+}
+
+test.each<[string, text: string, (session: SendSession) => void, signed: object]>([
+  ['is opened', `${link}&dt=7`, () => {}, { DestinationTag: 7, InvoiceID: invoice }],
+  ['is pasted as the recipient', bob, ({ search }) => search.onSearch(link), { InvoiceID: invoice }],
+  [
+    'is scanned as the recipient',
+    bob,
+    ({ search }) => search.onScannerRead(readText(`${link}&dt=0`) as never),
+    { DestinationTag: 0, InvoiceID: invoice },
+  ],
+  [
+    'is opened, before people go back to the amount',
+    link,
+    (session) => {
+      session.backToDetails();
+      session.chooseRecipient();
+    },
+    { InvoiceID: invoice },
+  ],
+  [
+    'names somebody who requires a tag',
+    link,
+    () => {
+      vi.mocked(ResolverService.getAccountAdvisoryInfo).mockResolvedValue(wantsTag);
+      vi.mocked(Navigator.showOverlay).mockImplementation(typeTag);
+    },
+    { DestinationTag: 9, InvoiceID: invoice },
+  ],
+  ['is opened, before people choose somebody else', `${link}&dt=7`, ({ search }) => search.choose(someone), {}],
+])('the payment has the tag and the invoice of a link that %s', async (_, text, act, signed) => {
+  vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: bob });
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
+  vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
+  vi.spyOn(Navigator, 'mergeOptions').mockReturnValue();
+  const session = await follow(text);
+  await vi.waitFor(() => expect(session.search.destination).toBeDefined());
+  act(session);
+  await vi.waitFor(() => expect(session.search.destination).toBeDefined());
+  session.checkRecipient();
+  await vi.waitFor(() => expect(session.currentStep).toBe('Summary'));
+  const { DestinationTag, InvoiceID } = session.getPaymentJsonForFee();
+  expect({ DestinationTag, InvoiceID }).toEqual({ DestinationTag: undefined, InvoiceID: undefined, ...signed });
+  session.setDestinationTag(8);
+  expect(session.getPaymentJsonForFee()).toMatchObject({ DestinationTag: 8, ...(InvoiceID && { InvoiceID }) });
+});
+
+test.each([
+  ['nobody knows', [], ''],
+  ['is a contact', [{ id: '1', name: 'My exchange', destinationTag: '9' }], 'My exchange'],
+])('after the tag was typed, the summary opens at once for a recipient who %s', async (_, contacts, name) => {
+  vi.useFakeTimers();
+  for (const contact of contacts) await ContactRepository.add({ ...contact, address: bob });
+  vi.spyOn(BackendService, 'getAddressInfo').mockReturnValue(new Promise(() => {}));
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue(wantsTag);
+  vi.spyOn(Navigator, 'showOverlay').mockImplementation(typeTag);
+  vi.spyOn(Navigator, 'mergeOptions').mockReturnValue();
+  const session = new SendSession({ amount: '5', scanResult: { to: bob } });
+  session.chooseRecipient();
+  await vi.advanceTimersByTimeAsync(1000);
+  session.checkRecipient();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([session.currentStep, session.destination]).toMatchObject(['Summary', { name, address: bob, tag: 9 }]);
 });

@@ -23,7 +23,7 @@ import {
 import { Session } from '#/screens/payments/session';
 import type { ServiceFeeLevel } from '#/services/backend-replies';
 import { holdsHalfSecret } from '#/services/links/holds-secret';
-import { findLine, type Token } from '#/services/payments/available-amount';
+import { canPayWith, findLine, type Token } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
 import type { AccountAdvisory } from '#/services/resolver-service';
@@ -40,6 +40,7 @@ export interface ScanResult {
   to: string;
   tag?: number;
   doubtfulTag?: string;
+  invoiceid?: string;
   /** The token to pay with. */
   token?: Token;
 }
@@ -94,7 +95,7 @@ export class SendSession extends Session {
     if (scanResult) this.given = isValidClassicAddress(scanResult.to) ? scanResult : { payId: scanResult.to };
 
     const { accounts } = this;
-    const payers = accounts.filter((account) => !this.token || findLine(account, this.token));
+    const payers = accounts.filter((account) => canPayWith(account, this.token));
     const usual = CoreRepository.getDefaultAccount()?.address;
     this.source = payers.find(({ address }) => address === usual) ?? payers[0];
     if (accounts.length === 0) this.obstacle = 'global.noSpendableAccountIsAvailableForSendingPayment';
@@ -172,9 +173,9 @@ export class SendSession extends Session {
   /** Changes the tag and removes the name, because another tag at the same address may belong to somebody else. */
   readonly setDestinationTag = (tag?: number): void => {
     if (!this.destination || this.destination.tag === tag) return;
-    const { address } = this.destination;
+    const { address, invoiceid } = this.destination;
     this.edit(() => {
-      this.destination = { name: '', address, tag };
+      this.destination = { name: '', address, tag, invoiceid };
     });
   };
 
@@ -272,8 +273,9 @@ export class SendSession extends Session {
   private compose({ fee, memo = this.memo }: { fee?: string; memo?: string } = {}) {
     const { source, destination, amountValue: amount, issuerFee } = this;
     if (!source || !destination) throw new Error('Source and Destination is required!');
-    const { address, tag } = destination;
-    return composePayment({ source: source.address, destination: address, tag, amount, issuerFee, memo, fee });
+    const { address, tag, invoiceid } = destination;
+    const payee = { destination: address, tag, invoiceid };
+    return composePayment({ source: source.address, ...payee, amount, issuerFee, memo, fee });
   }
 
   /**

@@ -98,6 +98,7 @@ export function SummaryStep() {
           <FormField caption={Localize.t('events.txServiceFees')}>
             <FeePicker onSelect={session.setFee} ref={fees} source={source} txJson={session.getPaymentJsonForFee()} />
           </FormField>
+          <InvoiceId id={session.destination?.invoiceid} />
           <FormField caption={Localize.t('global.memo')}>
             <TextInput
               autoCapitalize="sentences"
@@ -188,6 +189,19 @@ function Party({ testID, ...party }: Recipient & { testID?: string }) {
       <RecipientName {...party} />
       <AddressText>{party.address}</AddressText>
     </View>
+  );
+}
+
+function InvoiceId({ id }: { id?: string }) {
+  if (!id) return null;
+  return (
+    <FormField caption={Localize.t('global.invoiceID')}>
+      <Card>
+        <AddressText isWhole testID="invoice-id">
+          {id}
+        </AddressText>
+      </Card>
+    </FormField>
   );
 }
 
