@@ -512,7 +512,7 @@ test('the Escape key closes an embedded page, even after a tap into it', async (
 
 test('a sender can be added to the contacts, and every screen shows the name at once', async () => {
   const page = await openWallet();
-  const hash = pay(bob, alice.address, '3000000', { SourceTag: 4711 });
+  const hash = pay(bob, alice.address, '3000000', { SourceTag: 7 });
   // The form may open before the name of the sender has loaded.
   app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 4000 });
   await openTab(page, 'Events');
@@ -543,6 +543,14 @@ test('a sender can be added to the contacts, and every screen shows the name at 
   await pressUntil(shown(page, 'save-button'), shown(page, 'address-book-view'));
   const stored = await page.evaluate(() => window.inside.ContactRepository.getContacts().map((each) => each.toJSON()));
   expect(stored).toMatchObject([{ name: 'Baker', address: bob.address, destinationTag: '7' }]);
+  // He has paid under the same tag.
+  await openTab(page, 'Events');
+  await event.getByText('Baker').waitFor();
+  await event.tap();
+  await details.getByText('Baker').waitFor();
+  await press(page, 'Back');
+  await openTab(page, 'Settings');
+  await row(page, 'Address book').tap();
   await row(page, 'Baker').tap();
   await press(page, 'More options');
   await press(page, 'Remove');

@@ -30,7 +30,8 @@ export interface EventView {
   outcome: EventOutcome;
   parties: { start?: Participant; through?: Participant; end?: Participant };
   /**
-   * The other party, which the row names. Without one, this is the account itself. `tag` is only set for recipients.
+   * The other party, which the row names. Without one, this is the account itself. The tag of a sender is his source
+   * tag.
    */
   counterpart: Participant & { address: string };
   /** Shown instead of the other party's name if it describes the event better. */
@@ -76,8 +77,7 @@ function explain(item: LedgerEvent, address: string): EventView {
   const transaction = item instanceof BaseTransaction ? item : undefined;
   const parties = attempt<EventView['parties']>(() => explainer.getParticipants(), {});
   const { start, end } = parties;
-  // The tag of a sender says nothing about who it is.
-  const other = [{ address: start?.address }, end].find((party) => party?.address && party.address !== address);
+  const other = [start, end].find((party) => party?.address && party.address !== address);
   const counterpart = { ...other, address: other?.address ?? address };
   const moved = attempt(() => movements(item, explainer), { sent: [], received: [], possible: [] });
   return {

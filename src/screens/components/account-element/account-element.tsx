@@ -40,9 +40,7 @@ const usuallyVisible: NonNullable<AccountElementProps['visibleElements']> = { av
 export function AccountElement({ id, address, tag, visibleElements = usuallyVisible, ...props }: AccountElementProps) {
   const { onPress, tokenDetails, textStyle } = props;
   const hasTag = tag !== undefined && tag !== '';
-  // Names belong to destination tags. A source tag with the same number can belong to somebody else.
-  const destinationTag = hasTag && !props.isSender ? Number(tag) : undefined;
-  const info = useAccountName(address, destinationTag, props.info, props.onInfoUpdate);
+  const info = useAccountName(address, hasTag ? Number(tag) : undefined, props.info, props.onInfoUpdate);
   const token = tokenDetails?.participant === address ? tokenDetails : undefined;
   const name = token ? token.title : info && (info.name || Localize.t('global.noNameFound'));
 
@@ -63,7 +61,8 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
       titleEnd={name && info?.source && visibleElements.source ? <Badge size="medium" type={info.source} /> : null}
       titleStyle={textStyle}
     >
-      {visibleElements.menu ? <MenuButton address={address} tag={destinationTag} /> : null}
+      {/* People can add the account to their contacts there. The sender may not get payments under his source tag. */}
+      {visibleElements.menu ? <MenuButton address={address} tag={props.isSender ? undefined : tag} /> : null}
     </ListRow>
   );
 }
