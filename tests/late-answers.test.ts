@@ -250,6 +250,22 @@ const cases: Record<string, Case> = {
       isUntouched: (page) => expect.poll(() => shown(page, 'address-input').inputValue()).toBe(shop.address),
     },
   },
+  'the name of a scanned contact': {
+    call: 'GET /account-info/{address}',
+    async lead(page) {
+      await page.evaluate(() => void window.inside.Navigator.push('app.Settings.AddressBook.Add'));
+      await page.evaluate((text) => navigator.clipboard.writeText(text), shop.address);
+    },
+    async act(page) {
+      await press(page, 'Scan QR code');
+      await shown(page, 'clipboard-button').click();
+    },
+    leave: (page) => shown(page, 'name-input').click(),
+    turnTo: {
+      begin: (page) => page.keyboard.type('Baker'),
+      isUntouched: (page) => expect.poll(() => shown(page, 'name-input').inputValue()).toBe('Baker'),
+    },
+  },
   'an account other than the expected one': {
     call: 'account_info',
     async lead(page) {

@@ -6,13 +6,13 @@ import { Keyboard, Text, View } from 'react-native';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { inLatinDigits } from '#/base/written-number';
 import type { Options } from '#/platform/navigation';
 import { asFirst } from '#/platform/navigation/elements';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { RecipientName } from '#/screens/payments/recipient-name';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
+import { readTypedTag } from '#/services/links/typed-tag';
 import { AddressText, Button, Card, Icon, OverlayPanel, SubmitButton, TextInput } from '#/ui/kit';
 
 export interface EnterDestinationTagOverlayProps {
@@ -69,12 +69,8 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     for (const listener of this.keyboard) listener.remove();
   }
 
-  /** Leaves a text that isn't a tag as people have typed it. Without a part of it, it could be another tag. */
-  private readonly onDestinationTagChange = (text: string): void => {
-    const typed = inLatinDigits(text);
-    const reading = readText(typed);
-    this.setState({ destinationTag: reading.type === StringType.XrplDestinationTag ? String(reading.tag) : typed });
-  };
+  private readonly onDestinationTagChange = (text: string): void =>
+    this.setState({ destinationTag: readTypedTag(text) });
 
   private finish(tag: string): void {
     this.answer ??= tag;

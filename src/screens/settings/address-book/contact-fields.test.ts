@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { ContactRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
-import { addName, type ContactFields, readAddress, readTag, refusalOf, replaceAddress } from './contact-fields';
+import { addName, type ContactFields, readAddress, refusalOf, replaceAddress } from './contact-fields';
 
 const address = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
 const other = 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe';
@@ -41,13 +41,6 @@ test('a late name only goes to its own address, and replaces no name', () => {
   expect(addName({ ...none, address: other }, address, 'Ann')).toMatchObject({ name: '' });
   expect(addName({ ...none, address, name: 'My friend' }, address, 'Ann')).toMatchObject({ name: 'My friend' });
 });
-
-test.each([
-  ['007', '7'],
-  ['１２', '12'],
-  ['1.5', '1.5'],
-  ['', ''],
-])('reads the tag "%s" as %s', (typed, tag) => expect(readTag(typed)).toBe(tag));
 
 test('refuses a contact that is incomplete, invalid or already stored', async () => {
   await openTestStorage();

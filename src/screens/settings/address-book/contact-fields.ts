@@ -3,7 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import { highestDestinationTag } from '#/base/strings';
-import { inLatinDigits } from '#/base/written-number';
+import { within } from '#/base/within';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import type { Destination } from '#/services/links/destination';
 import { readText } from '#/services/links/read-text';
@@ -60,18 +60,16 @@ export function replaceAddress(held: ContactFields, read: Partial<ContactFields>
 export const addName = (held: ContactFields, address: string, name = ''): ContactFields =>
   held.name || held.address !== address ? held : { ...held, name, nameOf: address };
 
-/** Other characters stay in the text, because without them the digits would be a different tag. */
-export const readTag = (text: string): string =>
-  inLatinDigits(text)
-    .trim()
-    .replace(/^0+(?=\d)/, '');
-
 const isTag = (text: string): boolean => /^\d+$/.test(text) && Number(text) <= highestDestinationTag;
 
-/** Resolves to `undefined` if nobody knows the account. */
+/** Seconds. After this time people should learn that there is no answer. */
+const patience = 20;
+
+/** Resolves to `undefined` if nobody knows the account, or if the backend doesn't answer. */
 export async function readScanned(scanned: Scanned): Promise<Partial<ContactFields> | undefined> {
   if (!('payId' in scanned)) return fieldsOf(scanned);
-  const found = await ResolverService.getPayIdInfo(scanned.payId);
+  const answer = ResolverService.getPayIdInfo(scanned.payId);
+  const found = await within(patience, answer, 'Nobody tells the account').catch(() => undefined);
   return found && fieldsOf({ to: found.account, tag: found.tag });
 }
 

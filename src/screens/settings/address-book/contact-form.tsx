@@ -12,6 +12,7 @@ import { randomUUID } from '#/base/random';
 import { Page, type PageProps } from '#/screens/components/page';
 import { askForTag } from '#/services/links/ask-for-tag';
 import { StringType } from '#/services/links/string-type';
+import { readTypedTag } from '#/services/links/typed-tag';
 import { ResolverService } from '#/services/resolver-service';
 import { ContactRepository } from '#/storage/repositories';
 import { FormField, HorizontalLine, InfoMessage, SubmitButton, TextInput } from '#/ui/kit';
@@ -20,7 +21,6 @@ import {
   type ContactFields,
   readAddress,
   readScanned,
-  readTag,
   refusalOf,
   replaceAddress,
   type Scanned,
@@ -57,6 +57,10 @@ export class ContactForm extends Component<ContactFormProps, State> {
     if (!this.state.name) void this.addFoundName(this.state);
   }
 
+  override componentWillUnmount(): void {
+    this.lookUp.abort();
+  }
+
   private begin(isLoading: boolean): AbortSignal {
     this.lookUp.abort();
     this.lookUp = new AbortController();
@@ -90,8 +94,10 @@ export class ContactForm extends Component<ContactFormProps, State> {
     const lookUp = this.begin(true);
     const fields = await readScanned(scanned);
     if (lookUp.aborted) return;
-    await this.addFoundName(fields && (await this.takeAddress(fields)));
-    if (!lookUp.aborted) this.setState({ isLoading: false });
+    // The name may take long, and people can go on without it.
+    this.setState({ isLoading: false });
+    if (fields) await this.addFoundName(await this.takeAddress(fields));
+    else Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
   };
 
   private async addFoundName({ address, tag }: Partial<ContactFields> = {}): Promise<void> {
@@ -167,7 +173,7 @@ export class ContactForm extends Component<ContactFormProps, State> {
           accessibilityLabel={Localize.t('global.destinationTag')}
           isLoading={isLoading}
           keyboardType="number-pad"
-          onChangeText={(text) => this.setState({ tag: readTag(text), tagOf: undefined })}
+          onChangeText={(text) => this.setState({ tag: readTypedTag(text), tagOf: undefined })}
           placeholder={Localize.t('global.destinationTag')}
           testID="tag-input"
           value={tag}
