@@ -48,8 +48,13 @@ function joined(query: string): string {
 }
 
 function readParams(query: string): URLSearchParams {
-  // Links copied from the source of a page contain "&amp;" or "&#038;".
-  const given = [...new URLSearchParams(query.replace(/\?|&(amp|#0*38);/g, '&').replace(/#.*$/s, ''))];
+  const written = query
+    // Links copied from the source of a page contain "&amp;" or "&#038;".
+    .replace(/\?|&(amp|#0*38);/g, '&')
+    // A number at the end, as in "?amount=6#777", may be the tag or a place on the page. It counts as a memo, about
+    // which people are asked.
+    .replace(/#(\d+\s*$)?.*/s, '&memo=$1');
+  const given = [...new URLSearchParams(written)];
   const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[_-]/g, ''), value]));
   // The address may be a parameter without a name.
   const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];

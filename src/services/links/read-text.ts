@@ -75,21 +75,24 @@ const requestLink = new RegExp(`//(www\\.)?(${settings.webHost}|${settings.forme
 function readMakersLink(url: URL): Reading | undefined {
   const host = url.host.replace(/^www\./, '');
   if (!isValidHost(host) || !url.protocol.startsWith('http')) return undefined;
-  const [area = '', ...rest] = url.pathname.split('/').filter(Boolean);
-  const name = decoded(rest[0] ?? '');
+  const [area = '', ...path] = url.pathname.split('/').filter(Boolean).map(decoded);
+  const [name = ''] = path;
   if (StringTypeCheck.isValidUUID(name)) return { type: StringType.VornPayloadReference, uuid: name };
   if (pairingToken.test(name)) return { type: StringType.VornPairingToken, token: name };
   if (area.toLowerCase() === 'tx' && StringTypeCheck.isValidHash(name))
     return { type: StringType.XrplTransactionHash, txhash: name };
-  if (area.toLowerCase() === 'detect') return readDetectLink(name, url);
+  if (area.toLowerCase() === 'detect') return readDetectLink(path, url);
   return url.searchParams.has('to') ? undefined : invalid;
 }
 
 /** Reads links of the form "/detect/what:name". Any other text there is read as if it were scanned. */
-function readDetectLink(text: string, { host, search, searchParams: params }: URL): Reading {
+function readDetectLink(path: string[], { host, search, hash, searchParams: params }: URL): Reading {
+  const [text = ''] = path;
   const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
+  // The tag may follow the address after a slash or "#".
+  const whole = `${path.join('/')}${search}${hash}`;
   // If the query has another address, people would see one and pay the other. Such a link is invalid.
-  if (what.toLowerCase() === 'request') return readPaymentText(`${name}${search}`) ?? invalid;
+  if (what.toLowerCase() === 'request') return readPaymentText(whole.slice('request:'.length)) ?? invalid;
   // The app acts on these without a question, so only their exact form is accepted.
   switch (isValidHost(host) && what.toLowerCase()) {
     case 'kiplet': {
@@ -104,7 +107,7 @@ function readDetectLink(text: string, { host, search, searchParams: params }: UR
       return variant ? { type: StringType.VornFeature, feature: name.toLowerCase(), variant } : invalid;
     }
     default:
-      return readText(`${text}${search}`);
+      return readPaymentText(whole) ?? readText(`${text}${search}`);
   }
 }
 
