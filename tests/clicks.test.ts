@@ -86,6 +86,21 @@ test.each<[what: string, screens: ScreenId[], pressed: (page: Page) => Locator, 
   await expect.poll(() => look(page)).not.toEqual(before);
 });
 
+test('people who press a button again and again without a pause get on, but not with a triple click', async () => {
+  const page = await openScreens('app.Settings.General', 'app.Settings.Advanced', 'app.Settings.Security');
+  const place = await centreOf(button(page, /^Back/).last());
+  const click = await takeMouse(page);
+  const seen: unknown[] = [];
+  for (const time of [0, 250, 500, 750, 1000]) {
+    // Far in the future, so that the time which the screens really take doesn't matter.
+    await click(place, 100_000 + time);
+    seen.push(await look(page));
+  }
+  const [first, second, third, , fifth] = seen;
+  expect([second, third]).toEqual([first, first]);
+  expect(fifth).not.toEqual(first);
+});
+
 test("a second click in the moment in which a screen appears doesn't press anything on it", async () => {
   const page = await openScreens('app.Settings.General');
   const place = await centreOf(button(page, /^Language/));

@@ -266,6 +266,43 @@ test('when a double click in an embedded page opens an overlay, its second half 
   await close.waitFor({ state: 'detached' });
 });
 
+test.each([
+  ['dialog', () => shell.dialogs.alert({ title: 'Sure?', buttons: [{ text: 'close' }] })],
+  [
+    'overlay',
+    () => {
+      const component = { name: 'Sheet', id: 'question', options: { overlay: { isQuestion: true } } };
+      return shell.Navigation.showOverlay({ component });
+    },
+  ],
+])('no press answers a question in a new %s before people have had time to see it', async (_, ask) => {
+  const page = await openShell();
+  // The time passes when the test says so, not when the machine is slow.
+  await page.addStyleTag({ content: '* { animation-play-state: paused !important }' });
+  const pass = (time: number) =>
+    page.evaluate((time) => {
+      for (const animation of document.getAnimations()) animation.currentTime = Number(animation.currentTime) + time;
+    }, time);
+  await page.evaluate(ask);
+  const close = page.getByRole('button', { name: 'close' });
+  const { x = 0, y = 0, width = 0, height = 0 } = (await close.boundingBox()) ?? {};
+  const press = async () => {
+    // No press is the second half of a double click.
+    await page.evaluate(() => document.dispatchEvent(new PointerEvent('pointercancel')));
+    await page.mouse.click(x + width / 2, y + height / 2);
+  };
+
+  // Somebody who is typing digits goes on for a while.
+  for (let digit = 0; digit < 4; digit++) {
+    await pass(400);
+    await press();
+  }
+  expect(await close.isVisible()).toBe(true);
+  await pass(1000);
+  await press();
+  await close.waitFor({ state: 'detached' });
+});
+
 test("the browser's Back button closes one level at a time, and then the app", async () => {
   const page = await openShell();
   const goBack = () => page.evaluate(() => history.back());

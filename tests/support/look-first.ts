@@ -1,11 +1,19 @@
 /**
- * People look at a new screen before they press something on it. Tests are faster, so the app would ignore their press
- * as the second half of a double click. This module prevents that.
+ * People look at a new screen or question before they press something on it. Tests are faster, so the app would ignore
+ * their press, for instance as the second half of a double click. This module prevents that.
  */
 import type { Locator, Page } from 'playwright-core';
 
-/** Makes the app forget the last press, as if the finger had moved away before it was lifted. */
-export const forgetPress = () => void document.dispatchEvent(new PointerEvent('pointercancel'));
+/**
+ * Makes the app forget the last press, as if the finger had moved away before it was lifted. Also ends the time for
+ * which a new question takes no press.
+ */
+export function forgetPress(): void {
+  document.dispatchEvent(new PointerEvent('pointercancel'));
+  for (const animation of document.getAnimations()) {
+    if (animation instanceof CSSAnimation && animation.animationName.includes('unread')) animation.finish();
+  }
+}
 
 let isDone = false;
 
@@ -17,6 +25,7 @@ export function lookFirst(page: Page): void {
   for (const way of ['click', 'tap'] as const) {
     const press = buttons[way];
     buttons[way] = async function (this: Locator, options) {
+      await this.waitFor({ timeout: options?.timeout });
       const frames = this.page().frames();
       await Promise.all(frames.map((frame) => frame.evaluate(forgetPress).catch(() => undefined)));
       return press.call(this, options);

@@ -66,12 +66,19 @@ export function ScreenView({ screen, index, isVisible }: { screen: Screen; index
 export function OverlayView({ layer, isCovered }: { layer: Layer; isCovered: boolean }) {
   const isScreen = layer.kind === 'screen';
   const letsThrough = isScreen && layer.options.overlay?.interceptTouchOutside === false;
+  const isQuestion = !isScreen || layer.options.overlay?.isQuestion;
   // Only the topmost dialog can be seen. Those below wait until it is closed.
   const isWaiting = !isScreen && isCovered && !layer.isLeaving && topmost()?.kind === 'dialog';
   return (
     <div
       ref={keepElement(layer)}
-      className={join(styles.layer, styles.screen, letsThrough && styles.letsThrough, isWaiting && styles.hidden)}
+      className={join(
+        styles.layer,
+        styles.screen,
+        letsThrough && styles.letsThrough,
+        isQuestion && styles.question,
+        isWaiting && styles.hidden,
+      )}
       style={isScreen ? { backgroundColor: layer.options.layout?.componentBackgroundColor } : undefined}
       inert={isCovered}
       tabIndex={-1}

@@ -1,20 +1,28 @@
 /**
- * Stops clicks that were meant for something that is no longer under the finger. Many people click everything twice,
- * and the first click may have brought another screen, step or row to that place.
+ * Stops clicks that were meant for something else than what is under the finger now. Many people click everything
+ * twice, and the first click may have brought another screen, step or row to that place. Others are still typing digits
+ * when a question appears above the keypad.
  */
+import styles from './shell.module.css';
 
 /**
  * The milliseconds between the two halves of a usual double click, and the longest time that people can choose in their
  * system.
  */
 const pause = 500;
-const longestPause = 1000;
+const longestPause = 900;
 
 /**
  * The milliseconds that people need at least to notice something new. Someone who has waited for it may lose patience
  * and click just when it appears.
  */
 const glance = 200;
+
+/**
+ * The milliseconds without a press after which people have surely noticed a question. Those who press one thing after
+ * another, such as the digits of a passcode, go on for a moment.
+ */
+const lull = 800;
 
 /** The largest distance between the two halves of a double click, in points. */
 const reach = 20;
@@ -45,9 +53,21 @@ const isReplaced = ({ place, x, y }: Press) => placeOf(document.elementFromPoint
 
 const isGone = ({ place }: Press) => place !== null && (!place.isConnected || place.closest('[inert]') !== null);
 
+/** Returns the animations that keep presses from a new question. */
+const findWaits = () =>
+  document.getAnimations().filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
+
+/** Lets the question wait until there has been no press for a while. */
+function awaitLull(waits: Animation[]): void {
+  for (const wait of waits) {
+    wait.effect?.updateTiming({ duration: lull });
+    wait.currentTime = 0;
+  }
+}
+
 /**
- * Starts to stop such clicks. A press only counts if its target was already there when the press began. The second half
- * of a double click only counts if the first half has counted.
+ * Starts to stop such clicks. A press only counts if its target was already there when the press began. Of a double or
+ * triple click, only the first counts if it has changed what is in that place.
  */
 export function stopStrayClicks(): void {
   let last: Press = { place: null, x: 0, y: 0 };
@@ -58,10 +78,14 @@ export function stopStrayClicks(): void {
    * no click.
    */
   let end = 0;
+  /** The start of the last press that counted. People who go on pressing for longer than a triple click mean it. */
+  let counted = never;
   /** The time when the pressed element went away. */
   let left = never;
   let isStray = false;
   let isSecond = false;
+  /** `true` if people press one thing after another. */
+  let isInRow = false;
 
   const begin = (event: PointerEvent) => {
     const { timeStamp } = event;
@@ -69,12 +93,17 @@ export function stopStrayClicks(): void {
     last = pressOf(event);
     const isTurnedBack = last.place === first.place && last.place?.matches(toggles);
     // Some people click three times. A click that follows a stray click is stray, too.
-    const isLate = areNear(last, first) && (isStray || isTurnedBack || isReplaced(first));
+    const isLate = end !== never && areNear(last, first) && (isStray || isTurnedBack || isReplaced(first));
     // This press comes too late for a double click. If the browser still counts it as the second half, the first half
-    // was in a web page inside the app.
-    const isAlone = timeStamp - start > longestPause;
-    isSecond = end !== never && (isLate || isAlone);
-    isStray = isSecond && isLate && timeStamp < Math.max(end + pause, left + glance);
+    // was in a web page that hasn't reported it.
+    const isAlone = end !== never && timeStamp - start > longestPause;
+    if (isAlone) counted = timeStamp;
+    isSecond = (isLate || isAlone) && timeStamp < counted + longestPause;
+    const isQuick = (isSecond && timeStamp < end + pause) || timeStamp < left + glance;
+    const waits = findWaits();
+    isStray = waits.length > 0 || (isLate && isQuick);
+    isInRow = timeStamp - start < lull;
+    awaitLull(waits);
     [start, end] = [timeStamp, never];
     if (!isStray) left = never;
     // Some controls act as soon as a finger comes down.
@@ -82,6 +111,7 @@ export function stopStrayClicks(): void {
   };
   const finish = (event: PointerEvent) => {
     end = event.type === 'pointerup' && areNear(pressOf(event), last) ? event.timeStamp : never;
+    if (!isStray) counted = start;
   };
   const pressMouse = (event: MouseEvent) => {
     // The browser knows the speed of double clicks that people have chosen.
@@ -99,10 +129,14 @@ export function stopStrayClicks(): void {
     if (left === never && isGone(last)) left = performance.now();
   };
   new MutationObserver(notice).observe(document, { subtree: true, childList: true, attributeFilter: ['inert'] });
+  const appear = ({ animationName }: AnimationEvent) => {
+    if (isInRow && animationName === styles.unread) awaitLull(findWaits());
+  };
   const capture = { capture: true };
   document.addEventListener('pointerdown', begin, capture);
   document.addEventListener('pointerup', finish, capture);
   document.addEventListener('pointercancel', finish, capture);
   document.addEventListener('mousedown', pressMouse, capture);
   document.addEventListener('click', click, capture);
+  document.addEventListener('animationstart', appear);
 }

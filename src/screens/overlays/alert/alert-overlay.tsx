@@ -10,6 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import { onKeyPress } from '#/platform/key-presses';
+import type { Options } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Button, Icon, Spacer } from '#/ui/kit';
 import { styles } from './styles';
@@ -52,6 +53,7 @@ const longRow = 15;
 
 export class AlertOverlay extends Component<AlertOverlayProps & { componentId: string }> {
   static screenName = AppScreens.Overlay.Alert;
+  static options: Options = { overlay: { isQuestion: true } };
 
   private readonly scale = new Animated.Value(0);
   private readonly opacity = new Animated.Value(1);

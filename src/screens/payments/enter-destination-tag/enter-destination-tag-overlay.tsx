@@ -46,7 +46,11 @@ const QUESTION = 'destination-tag-question';
 
 export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOverlayProps, State> {
   static screenName = AppScreens.Overlay.EnterDestinationTag;
-  static options: Options = { statusBar: { visible: true, style: 'light' }, topBar: { visible: false } };
+  static options: Options = {
+    statusBar: { visible: true, style: 'light' },
+    topBar: { visible: false },
+    overlay: { isQuestion: true },
+  };
 
   override state: State = {
     destinationTag: this.props.typed ?? String(this.props.destination.tag ?? this.props.destination.doubtfulTag ?? ''),
