@@ -114,7 +114,8 @@ async function openKiplet(kiplet: string) {
       await target.exposeFunction('hear', (text: string) => told.push(text));
       await target.addInitScript(() => {
         window.addEventListener('message', ({ ports: [port] }) => {
-          if (port) port.onmessage = ({ data }) => Object(window).hear(data);
+          // The rest comes from the script that connects the page with the web view.
+          if (port) port.onmessage = ({ data }) => typeof data === 'string' && Object(window).hear(data);
         });
       });
     },

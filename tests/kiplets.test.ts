@@ -315,23 +315,56 @@ test("a Kiplet can't show a floating video above the wallet", async () => {
   await kiplet.getByText('Refused: SecurityError').waitFor();
 });
 
+/** Returns a function that taps. `time` is the moment of the tap in seconds, as the app sees it. */
+async function takeGlass(page: Page) {
+  const start = Date.now() / 1000;
+  const glass = await page.context().newCDPSession(page);
+  return async (place: { x: number; y: number }, time: number) => {
+    const timestamp = start + time;
+    await glass.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp });
+    await glass.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+  };
+}
+
+async function centreOf(element: Locator) {
+  const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {};
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
 test('a double tap that closes a Kiplet presses nothing beneath it', async () => {
   const page = await openWallet();
   await addAccount(page, alice);
   await page.evaluate(() => window.inside.Navigator.showModal('modal.KipletBrowser', { identifier: 'demo.bill' }));
   // The close button lies above the button that switches the network.
-  const { x = 0, y = 0, width = 0, height = 0 } = (await shown(page, 'close-button').boundingBox()) ?? {};
-  const glass = await page.context().newCDPSession(page);
-  const start = Date.now() / 1000;
-  // The app goes by these times, in seconds. On a busy machine, the real taps may be too far apart for a double tap.
-  for (const timestamp of [start, start + 0.2]) {
-    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
-    await glass.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
-    await glass.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
-  }
+  const close = await centreOf(shown(page, 'close-button'));
+  const tap = await takeGlass(page);
+  for (const time of [0, 0.2]) await tap(close, time);
   await shown(page, 'send-button').tap();
   await shown(page, 'amount-input').waitFor();
   expect(await page.evaluate(() => window.inside.NetworkService.getNetwork().key)).toBe('MAINNET');
+});
+
+test('after a tap in its page has closed a Kiplet, only a second one in the same place does nothing', async () => {
+  const page = await openWallet();
+  await addAccount(page, alice);
+  const send = await centreOf(shown(page, 'send-button'));
+  const events = await centreOf(shown(page, 'tab-Events'));
+  await page.evaluate(() => window.inside.Navigator.showModal('modal.KipletBrowser', { identifier: 'demo.workbench' }));
+  await isReady(page);
+  await kipletFrame(page).evaluate(() => {
+    const close = (event: Event) => {
+      event.stopPropagation();
+      Object(window).ReactNativeWebView.postMessage('{"command":"close"}');
+    };
+    addEventListener('click', close, { capture: true });
+  });
+  const tap = await takeGlass(page);
+  await page.touchscreen.tap(send.x, send.y);
+  await shown(page, 'kiplet-browser-modal').waitFor({ state: 'detached' });
+  await tap(send, 0.2);
+  await tap(events, 0.4);
+  await shown(page, 'events-tab-view').waitFor();
+  expect(await shown(page, 'amount-input').count()).toBe(0);
 });
 
 test('a Kiplet that restarts on the network of its request learns that the request was signed', async () => {

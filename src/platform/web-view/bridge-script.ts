@@ -10,7 +10,8 @@
  * It gives the focus to the first heading when the page has no controls. The Tab key would skip such a page, and people
  * couldn't scroll it by key. A heading is better than the whole page, for which screen readers say nothing.
  *
- * It tells the app about the Escape key, unless the page uses that key itself.
+ * It tells the app about the Escape key, unless the page uses that key itself, and where people press. The second half
+ * of a double tap may come down in the app, when the page has been closed or covered meanwhile.
  *
  * It makes screen readers name the first element that gets the focus. A screen reader that enters a page silently
  * chooses a place there, and says nothing if the focus comes to the same place. So the focus first goes to an empty
@@ -33,6 +34,10 @@ export const bridgeScript = `(() => {
   addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.repeat) setTimeout(() => event.defaultPrevented || port1.postMessage(null));
   });
+
+  addEventListener('click', ({ detail, clientX, clientY }) => {
+    if (detail > 0) port1.postMessage([clientX, clientY]);
+  }, true);
 
   const emptyPlace = Object.assign(document.createElement('em'), { tabIndex: -1 });
   emptyPlace.style.cssText = 'position: fixed; outline: none';

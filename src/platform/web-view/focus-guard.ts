@@ -4,7 +4,6 @@
  */
 
 import { hasKeyboard, regainKeyboard } from '#/platform/frame/controls';
-import { guardTaps } from './tap-guard';
 
 /** The milliseconds between two checks. Nobody types the first key into a new layer sooner. */
 const pause = 100;
@@ -57,23 +56,18 @@ function hide(frame: HTMLIFrameElement, onThief: () => void): () => void {
  */
 export function guardFocus(frame: HTMLIFrameElement, onThief: () => void): () => void {
   let show: (() => void) | undefined;
-  let endGuard: (() => void) | undefined;
   const look = () => {
     const isCovered = frame.closest('[inert]') !== null;
     if (isCovered === (show !== undefined)) return;
     show = show ? void show() : hide(frame, onThief);
-    endGuard?.();
-    endGuard = isCovered ? guardTaps() : undefined;
   };
   const observer = new MutationObserver(look);
   for (let element = frame.parentElement; element; element = element.parentElement) {
     observer.observe(element, { attributeFilter: ['inert'] });
   }
-  // A page that is covered from the start needs no `guardTaps`, because nobody has tapped into it.
-  if (frame.closest('[inert]')) show = hide(frame, onThief);
+  look();
   return () => {
     observer.disconnect();
-    endGuard?.();
     show?.();
     // Waits until the frame has gone, which happens right after this.
     setTimeout(regainKeyboard);

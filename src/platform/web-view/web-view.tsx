@@ -156,6 +156,7 @@ export class WebView extends Component<WebViewProps, State> {
       const text = typeof data === 'string' ? data : undefined;
       if (!this.count(text?.length)) return;
       if (text !== undefined) this.props.onMessage?.({ nativeEvent: { data: text } });
+      else if (Array.isArray(data)) this.repeatPress(data);
       // This message means the Escape key. A page can send it at any time, so it doesn't count while something covers
       // the page.
       else if (data === null && !this.frame.current?.closest('[inert]')) this.props.onEscape?.();
@@ -169,6 +170,21 @@ export class WebView extends Component<WebViewProps, State> {
     this.hasGreeted = true;
     if (hasLoaded) this.endLoad();
   };
+
+  /**
+   * Lets the app know where people have pressed in the page, as if the page were a part of the app. A page can report a
+   * press at any time and place, so it only counts where people see the page.
+   */
+  private repeatPress([left, top]: unknown[]): void {
+    const frame = this.frame.current;
+    if (!frame || !Number.isFinite(left) || !Number.isFinite(top)) return;
+    const { x, y } = frame.getBoundingClientRect();
+    const [clientX, clientY] = [x + Number(left), y + Number(top)];
+    if (document.elementFromPoint(clientX, clientY) !== frame) return;
+    for (const type of ['pointerdown', 'pointerup']) {
+      frame.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX, clientY }));
+    }
+  }
 
   private handleLoad = (): void => {
     if (this.hasGreeted) this.endLoad();

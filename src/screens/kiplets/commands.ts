@@ -20,7 +20,6 @@ import { StringType } from '#/services/links/string-type';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
-import { closeBrowser } from './close-browser';
 import type { Asker, KipletSession } from './session';
 
 /** A message from the page. It may contain anything. */
@@ -155,7 +154,7 @@ export const KipletMethods = {
 
   close({ refreshEvents }) {
     if (refreshEvents) refreshSignRequests();
-    return closeBrowser();
+    return Navigator.dismissModal(AppScreens.Modal.KipletBrowser);
   },
 
   /** The gate handles this message before it looks for commands. */

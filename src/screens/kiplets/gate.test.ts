@@ -16,9 +16,6 @@ import { openTestStorage } from '#/storage/testing';
 import { Gate } from './gate';
 import { KipletSession } from './session';
 
-// The guard needs a document, which unit tests don't have.
-vi.mock('#/platform/web-view/tap-guard', () => ({ guardTaps: () => () => {} }));
-
 const { KipletBrowser, Scan, DestinationPicker, ReviewTransaction, TransactionLoader } = AppScreens.Modal;
 const { Alert } = AppScreens.Overlay;
 const uuid = '6fa459ea-ee8a-4ca4-894e-db77e160355e';

@@ -1,9 +1,10 @@
 /**
  * The header of the maker's own Kiplets, which look like screens of the wallet.
  */
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
-import { closeBrowser } from '#/screens/kiplets/close-browser';
 import type { KipletDestination } from '#/screens/kiplets/session';
 import { Header, type HeaderProps } from '#/ui/kit';
 
@@ -27,7 +28,10 @@ export function AlternativeHeader({ left, center, right, onNavigate }: Alternati
     side && {
       icon: side.icon,
       iconSize: side.iconSize,
-      onPress: () => void (side.onPress === 'onClose' ? closeBrowser() : onNavigate(side.onPressOptions)),
+      onPress: () => {
+        if (side.onPress === 'onClose') void Navigator.dismissModal(AppScreens.Modal.KipletBrowser);
+        else onNavigate(side.onPressOptions);
+      },
     };
   return (
     <Header

@@ -11,7 +11,6 @@ import { onBackKey } from '#/platform/back-key';
 import { InertView } from '#/platform/inert-view';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { closeBrowser } from '#/screens/kiplets/close-browser';
 import { Gate } from '#/screens/kiplets/gate';
 import type { KipletOpening } from '#/screens/kiplets/launch';
 import { KipletSession } from '#/screens/kiplets/session';
@@ -84,8 +83,10 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
     });
   };
 
+  private readonly close = () => Navigator.dismissModal(KipletBrowserModal.screenName);
+
   private readonly addAccount = async (): Promise<void> => {
-    await closeBrowser();
+    await this.close();
     await Navigator.push(AppScreens.Account.Add);
   };
 
@@ -111,7 +112,7 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
         icon={session.kiplet.icon}
         noSwitching={noSwitching}
         onAccountChange={(account) => session.changeAccount(account)}
-        onClosePress={closeBrowser}
+        onClosePress={this.close}
         onInfoPress={this.showInfo}
         title={session.kiplet.title}
       />
