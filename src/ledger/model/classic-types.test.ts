@@ -329,6 +329,13 @@ test.each<Row>([
     { sender: 'Accept NFT offer, -5 XRP', seller: 'Accept NFT offer, +5 XRP', stranger: 'Accept NFT offer, 5 XRP' },
     'sender accepted NFT token offer with ID ABAB... for 5 XRP in order to receive NFT token with ID 0008...',
   ],
+  // While refusing, the ledger has removed the expired offer.
+  [
+    'NFTokenAcceptOffer of a seller, too late',
+    'sender > seller',
+    'Accept NFT offer, 5 XRP',
+    'seller offered to sell NFT token with ID 0008... in order to receive 5 XRP',
+  ],
   [
     'NFTokenAcceptOffer by a broker',
     'buyer > seller',

@@ -42,7 +42,7 @@ export interface Explanation<Item> {
   start?(item: Item, viewer: string): Participant | undefined;
   end?(item: Item, viewer: string): Participant | undefined;
   through?(item: Item, viewer: string): Participant | undefined;
-  /** Shown while the viewer's balance hasn't changed. */
+  /** Shown while the viewer's balance hasn't changed. The amounts of a failed transaction lose their direction. */
   factor?(item: Item, viewer: string): (Factor | undefined)[];
   assets?(item: Item, viewer: string): AssetDetails[];
 }
@@ -54,7 +54,12 @@ export interface Explainable {
   readonly SourceTag?: number;
   /** Ledger objects don't have this function, because they change no balance. */
   BalanceChange?(address: string): BalanceChanges;
+  readonly TransactionResult?: { success: boolean; code?: string };
 }
+
+/** `true` if the ledger only took the fee. `false` for ledger objects, and for a transaction without a result. */
+export const hasFailed = ({ TransactionResult }: Pick<Explainable, 'TransactionResult'>): boolean =>
+  TransactionResult?.code !== undefined && !TransactionResult.success;
 
 export class Explainer<Item extends Explainable = Explainable> {
   constructor(
@@ -84,10 +89,13 @@ export class Explainer<Item extends Explainable = Explainable> {
   }
 
   getMonetaryDetails(): { mutate: BalanceChanges; factor?: Factor[] } {
+    const { item } = this;
     const { address } = this.account;
+    const factors = this.explanation.factor?.(item, address).filter((factor) => factor !== undefined);
     return {
-      mutate: this.item.BalanceChange?.(address) ?? { DEC: [], INC: [] },
-      factor: this.explanation.factor?.(this.item, address).filter((factor) => factor !== undefined),
+      mutate: item.BalanceChange?.(address) ?? { DEC: [], INC: [] },
+      // After a failure, nobody has received or paid anything.
+      factor: hasFailed(item) ? factors?.map(({ action, ...amount }) => amount) : factors,
     };
   }
 

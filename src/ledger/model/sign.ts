@@ -39,6 +39,7 @@ interface Signable {
    * The check that the transaction cashes or cancels. It isn't part of the JSON, and the checks before signing need it.
    */
   Check?: unknown;
+  NamedEntries: Map<string, Members>;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: the language asks for it in a class that extends any other.
@@ -121,6 +122,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       const copy = new Class(structuredClone(this._tx), structuredClone(this._meta));
       copy.ServiceFee = this.ServiceFee;
       if (this.Check) copy.Check = this.Check;
+      copy.NamedEntries = new Map(this.NamedEntries);
       copy.network = NetworkService.getNetwork();
       return copy;
     }

@@ -88,6 +88,11 @@ class TransactionJson {
 export class BaseTransaction extends withFields(TransactionJson, '_tx', CommonFields) {
   readonly InstanceType: Exclude<InstanceTypes, 'LedgerObject'> = InstanceTypes.FallbackTransaction;
   readonly Type: TransactionTypes | PseudoTransactionTypes | FallbackTypes = FallbackTypes.FallbackTransaction;
+  /**
+   * Ledger entries that the transaction only names, by their index. Whoever shows a transaction before the signature
+   * loads them, because they tell what is paid, and to whom.
+   */
+  NamedEntries = new Map<string, Json>();
   private parsed?: { metadata: Json; meta: Meta; balances: Map<string, BalanceChanges> };
 
   /** The members that are signed. */

@@ -1,10 +1,10 @@
 /**
  * Deletes the sender's account. Its remaining balance goes to another account.
  */
-import { amountWords, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, direction, type Explanation, factor, hasFailed, line } from '#/ledger/model/explanation';
 import { AccountID, type AmountValue, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
-import { deliveredAmount, directionUnlessFailed, hasFailed } from './outcome';
+import { deliveredAmount } from './outcome';
 
 export class AccountDelete extends transaction('AccountDelete', {
   Destination: AccountID,
@@ -41,7 +41,7 @@ export const AccountDeleteInfo: Explanation<AccountDelete> = {
     factor(
       item.DeliveredAmount,
       'IMMEDIATE_EFFECT',
-      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
+      direction(viewer, { payer: item.Account, payee: item.Destination }),
     ),
   ],
 };

@@ -5,7 +5,6 @@ import { amountWords, direction, type Explanation, factor, line } from '#/ledger
 import { AccountID, Amount, type AmountValue, Hash256, RippleTime, UInt32 } from '#/ledger/model/fields';
 import { hasPassed } from '#/ledger/model/objects/ledger-object';
 import { transaction } from '#/ledger/model/transaction';
-import { directionUnlessFailed } from './outcome';
 
 export class CheckCreate extends transaction('CheckCreate', {
   Destination: AccountID,
@@ -25,11 +24,7 @@ export const CheckCreateInfo: Explanation<CheckCreate> = {
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   factor: (item, viewer) => [
-    factor(
-      item.SendMax,
-      'POTENTIAL_EFFECT',
-      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
-    ),
+    factor(item.SendMax, 'POTENTIAL_EFFECT', direction(viewer, { payer: item.Account, payee: item.Destination })),
   ],
 };
 

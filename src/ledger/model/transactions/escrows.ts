@@ -1,10 +1,17 @@
 /**
  * Transactions for escrows: an amount is locked for a receiver until a certain time, until a condition is met, or both.
  */
-import { amountWords, dateWords, type Explanation, factor, line } from '#/ledger/model/explanation';
+import {
+  amountWords,
+  dateWords,
+  direction,
+  type Explanation,
+  factor,
+  hasFailed,
+  line,
+} from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
-import { directionUnlessFailed, hasFailed } from './outcome';
 
 export class EscrowCreate extends transaction('EscrowCreate', {
   Amount,
@@ -26,11 +33,7 @@ export const EscrowCreateInfo: Explanation<EscrowCreate> = {
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   factor: (item, viewer) => [
-    factor(
-      item.Amount,
-      'POTENTIAL_EFFECT',
-      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
-    ),
+    factor(item.Amount, 'POTENTIAL_EFFECT', direction(viewer, { payer: item.Account, payee: item.Destination })),
   ],
 };
 

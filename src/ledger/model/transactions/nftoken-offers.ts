@@ -8,6 +8,7 @@ import {
   direction,
   type Explanation,
   factor,
+  hasFailed,
   line,
   quantity,
 } from '#/ledger/model/explanation';
@@ -15,7 +16,6 @@ import { AccountID, Amount, Hash256, RippleTime, STArray } from '#/ledger/model/
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { transaction } from '#/ledger/model/transaction';
-import { directionUnlessFailed } from './outcome';
 
 const SELL = 1;
 
@@ -51,7 +51,7 @@ export const NFTokenCreateOfferInfo: Explanation<NFTokenCreateOffer> = {
   factor(item, viewer) {
     const { isSellOffer, Account, Owner, Destination, Amount } = item;
     const sides = isSellOffer ? { payer: Destination, payee: Account } : { payer: Account, payee: Owner };
-    return [factor(Amount, 'POTENTIAL_EFFECT', directionUnlessFailed(item, viewer, sides))];
+    return [factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, sides))];
   },
 
   assets: ({ NFTokenID }) => (NFTokenID ? [{ type: 'NFToken', nfTokenId: NFTokenID }] : []),
@@ -84,29 +84,29 @@ export class NFTokenAcceptOffer extends transaction('NFTokenAcceptOffer', {
     return this.NFTokenSellOffer ? this.SellOffer?.Owner : this.Account;
   }
 
-  /** The metadata only contains the offer after a success. */
-  private accepted(id: string | undefined): NFTokenOffer | undefined {
-    const node = this.Meta.nodes.find(
-      ({ diffType, LedgerIndex }) => diffType === 'DeletedNode' && id !== undefined && LedgerIndex === id,
-    );
-    return node && new NFTokenOffer({ ...node.fields });
+  /** The metadata contains the offer after a success, or if the ledger removed it because it had expired. */
+  private accepted(id = ''): NFTokenOffer | undefined {
+    const node = this.Meta.nodes.find(({ diffType, LedgerIndex }) => diffType === 'DeletedNode' && LedgerIndex === id);
+    const entry = node?.fields ?? this.NamedEntries.get(id);
+    return entry && new NFTokenOffer({ ...entry });
   }
 }
 
 export const NFTokenAcceptOfferInfo: Explanation<NFTokenAcceptOffer> = {
   label: 'events.acceptNFTOffer',
 
-  lines({ Account, NFTokenSellOffer, NFTokenBuyOffer, SellOffer, BuyOffer, NFTokenBrokerFee }) {
+  lines(item) {
+    const { Account, NFTokenSellOffer, NFTokenBuyOffer, SellOffer, BuyOffer, NFTokenBrokerFee } = item;
     const terms = ({ NFTokenID, Amount }: NFTokenOffer) => ({ tokenID: NFTokenID, ...amountWords(Amount) });
     const fee = line('events.nftAcceptOfferBrokerFee', {
       brokerFee: quantity(NFTokenBrokerFee?.value),
       currency: NormalizeCurrencyCode(NFTokenBrokerFee?.currency),
     });
-    // This was a broker, who gets neither the NFT nor its price.
-    if (SellOffer && BuyOffer) {
+    // A broker gets neither the NFT nor its price, and after a failure nobody does.
+    if ((SellOffer && BuyOffer) || hasFailed(item)) {
       return [
-        line('events.nftOfferSellExplain', { address: SellOffer.Owner, ...terms(SellOffer) }),
-        line('events.nftOfferBuyExplain', { address: BuyOffer.Owner, ...terms(BuyOffer) }),
+        SellOffer && line('events.nftOfferSellExplain', { address: SellOffer.Owner, ...terms(SellOffer) }),
+        BuyOffer && line('events.nftOfferBuyExplain', { address: BuyOffer.Owner, ...terms(BuyOffer) }),
         fee,
       ];
     }

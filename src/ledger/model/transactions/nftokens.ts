@@ -3,11 +3,19 @@
  */
 import { Localize } from '#/base/localize';
 import { numberOf } from '#/base/unknown';
-import { amountWords, dateWords, type Explanation, factor, line, phrase, quantity } from '#/ledger/model/explanation';
+import {
+  amountWords,
+  dateWords,
+  direction,
+  type Explanation,
+  factor,
+  line,
+  phrase,
+  quantity,
+} from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, TransferFee, UInt32 } from '#/ledger/model/fields';
 import { EncodeNFTokenID } from '#/ledger/model/identifiers';
 import { transaction } from '#/ledger/model/transaction';
-import { directionUnlessFailed } from './outcome';
 import { readableHex } from './words';
 
 export class NFTokenMint extends transaction('NFTokenMint', {
@@ -68,7 +76,7 @@ export const NFTokenMintInfo: Explanation<NFTokenMint> = {
     const { Account: payee, Destination: payer, Issuer, Amount } = item;
     // The artist doesn't pay when his minter offers the token to anybody.
     const isArtist = viewer === Issuer && viewer !== payee && viewer !== payer;
-    const action = isArtist ? undefined : directionUnlessFailed(item, viewer, { payer, payee });
+    const action = isArtist ? undefined : direction(viewer, { payer, payee });
     return [factor(Amount, 'POTENTIAL_EFFECT', action)];
   },
 

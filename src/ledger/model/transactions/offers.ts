@@ -8,7 +8,7 @@ import { Amount, Hash256, RippleTime, UInt32 } from '#/ledger/model/fields';
 import { EncodeLedgerIndex } from '#/ledger/model/identifiers';
 import { transaction } from '#/ledger/model/transaction';
 import type { OfferStatus } from '#/ledger/model/types';
-import { hasFailed, hasSwapped } from './outcome';
+import { hasSwapped } from './outcome';
 
 export class OfferCreate extends transaction('OfferCreate', {
   TakerPays: Amount,
@@ -53,8 +53,7 @@ export const OfferCreateInfo: Explanation<OfferCreate> = {
   factor(item, viewer) {
     // Other accounts are affected if this offer has traded with one of theirs.
     if (viewer !== item.Account) return [];
-    const isInLedger = item.TransactionResult.success;
-    const isOver = hasFailed(item) || (isInLedger && item.GetOfferStatus(viewer) === 'KILLED');
+    const isOver = item.TransactionResult.success && item.GetOfferStatus(viewer) === 'KILLED';
     return [
       factor(item.TakerPays, 'POTENTIAL_EFFECT', isOver ? undefined : 'INC'),
       factor(item.TakerGets, 'POTENTIAL_EFFECT', isOver ? undefined : 'DEC'),

@@ -1,24 +1,9 @@
 /**
- * Helpers for explanations that depend on the result of a transaction.
+ * Reads from a transaction in a ledger what has arrived, and who has traded.
  */
-import { direction } from '#/ledger/model/explanation';
 import { Amount, type AmountValue, type Json } from '#/ledger/model/fields';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import type { OperationActions } from '#/ledger/model/types';
 import { BigNumber } from '#/platform/decimal';
-
-/** `true` if the ledger only took the fee. `false` for a transaction without a result. */
-export const hasFailed = ({ TransactionResult: { success, code } }: BaseTransaction): boolean =>
-  code !== undefined && !success;
-
-/** After a failure, nobody has received or paid anything. */
-export function directionUnlessFailed(
-  item: BaseTransaction,
-  viewer: string,
-  sides: { payer?: string; payee?: string },
-): OperationActions | undefined {
-  return hasFailed(item) ? undefined : direction(viewer, sides);
-}
 
 /** The amount that arrived. For partial payments before 2014, ledgers don't have it. */
 export const deliveredAmount = (metadata: Json): AmountValue | undefined =>

@@ -8,19 +8,26 @@ import {
   direction,
   type Explanation,
   factor,
+  hasFailed,
   line,
   quantity,
 } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import type { AffectedNode } from '#/ledger/model/metadata';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { PayChannel } from '#/ledger/model/objects/pay-channel';
 import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
 import { parseDecimal } from '#/platform/decimal';
-import { directionUnlessFailed, hasFailed } from './outcome';
 
 /** Finds what the transaction has changed in its channel. */
 const channelOf = ({ Meta }: BaseTransaction): AffectedNode | undefined =>
   Meta.nodes.find(({ LedgerEntryType }) => LedgerEntryType === 'PayChannel');
+
+/** Returns the channel that the transaction names, or `undefined` if it wasn't loaded and hasn't changed. */
+export function payChannelOf(item: PaymentChannelClaim | PaymentChannelFund): PayChannel | undefined {
+  const entry = channelOf(item)?.fields ?? item.NamedEntries.get(item.Channel ?? '');
+  return entry && new PayChannel({ ...entry });
+}
 
 export class PaymentChannelCreate extends transaction('PaymentChannelCreate', {
   Amount,
@@ -57,7 +64,7 @@ export const PaymentChannelCreateInfo: Explanation<PaymentChannelCreate> = {
     factor(
       item.Amount,
       viewer === item.Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT',
-      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
+      direction(viewer, { payer: item.Account, payee: item.Destination }),
     ),
   ],
 };
@@ -76,10 +83,11 @@ export class PaymentChannelClaim extends transaction('PaymentChannelClaim', {
     return channelOf(this)?.diffType === 'DeletedNode';
   }
 
-  /** The amount that this claim has paid. */
+  /** The amount that this claim pays. */
   get ClaimedAmount(): AmountValue | undefined {
-    const { fields, PreviousFields } = channelOf(this) ?? {};
-    const [after, before] = [parseDecimal(fields?.Balance), parseDecimal(PreviousFields?.Balance)];
+    const changed = channelOf(this);
+    const after = parseDecimal((changed?.fields ?? this._tx).Balance);
+    const before = parseDecimal((changed?.PreviousFields ?? payChannelOf(this)?._object)?.Balance);
     return after && before && Amount.decode(after.minus(before).toFixed(), this._tx);
   }
 }
@@ -113,7 +121,7 @@ export const PaymentChannelFundInfo: Explanation<PaymentChannelFund> = {
     line('events.itWillIncreaseTheChannelAmount', amountWords(Amount)),
   ],
   factor(item, viewer) {
-    const payee = AccountID.decode(channelOf(item)?.fields.Destination, item._tx);
+    const payee = payChannelOf(item)?.Destination;
     const sides = { payer: item.Account, payee };
     return [factor(item.Amount, 'POTENTIAL_EFFECT', payee ? direction(viewer, sides) : undefined)];
   },

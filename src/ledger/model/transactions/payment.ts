@@ -2,10 +2,11 @@
  * Moves an amount to another account. The sender may pay with another currency, which is exchanged on the way.
  */
 import { Localize } from '#/base/localize';
-import { amountWords, type Explanation, factor, line, phrase } from '#/ledger/model/explanation';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import { amountWords, direction, type Explanation, factor, line, phrase } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Hash256, PathSet, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
-import { deliveredAmount, directionUnlessFailed, hasSwapped } from './outcome';
+import { deliveredAmount, hasSwapped } from './outcome';
 
 export class Payment extends transaction('Payment', {
   Amount,
@@ -20,6 +21,11 @@ export class Payment extends transaction('Payment', {
 }) {
   get DeliveredAmount(): AmountValue | undefined {
     return deliveredAmount(this._meta) ?? this.Amount;
+  }
+
+  /** `true` if less than `Amount` may arrive, but at least `DeliverMin`. */
+  get isPartial(): boolean {
+    return (Number(this._tx.Flags) & transactionFlags.Payment.tfPartialPayment) !== 0;
   }
 }
 
@@ -50,7 +56,7 @@ export const PaymentInfo: Explanation<Payment> = {
     factor(
       item.DeliveredAmount,
       'IMMEDIATE_EFFECT',
-      directionUnlessFailed(item, viewer, { payer: item.Account, payee: item.Destination }),
+      direction(viewer, { payer: item.Account, payee: item.Destination }),
     ),
   ],
 };

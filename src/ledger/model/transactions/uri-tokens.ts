@@ -5,14 +5,15 @@ import { Localize } from '#/base/localize';
 import {
   type AssetDetails,
   amountWords,
+  direction,
   type Explanation,
   type Factor,
   factor,
+  hasFailed,
   line,
 } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Blob, Hash256 } from '#/ledger/model/fields';
 import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
-import { directionUnlessFailed, hasFailed } from './outcome';
 import { readableHex } from './words';
 
 export class URITokenMint extends transaction('URITokenMint', {
@@ -105,7 +106,7 @@ function salePrice(
   viewer: string,
 ): (Factor | undefined)[] {
   const { Account: payee, Destination: payer, Amount } = item;
-  return [factor(Amount, 'POTENTIAL_EFFECT', directionUnlessFailed(item, viewer, { payer, payee }))];
+  return [factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, { payer, payee }))];
 }
 
 function tokenOf({ Account: owner, URITokenID }: BaseTransaction & { URITokenID?: string }): AssetDetails[] {
