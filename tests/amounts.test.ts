@@ -2,8 +2,9 @@
  * Amounts that people type, paste or enter with an input method, on a phone with German number format. The amount in
  * the field must be the amount that is paid.
  */
+import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -11,13 +12,14 @@ import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
-import { confirmReview } from './support/sign-review';
+import { acceptReview, confirmReview, slideToAccept } from './support/sign-review';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bob } = accounts;
+const { alice, bank, bob } = accounts;
+const dollars = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const amount = (page: Page) => shown(page, 'amount-input');
@@ -65,6 +67,30 @@ test('the amount that the field shows is paid', async () => {
   await confirmReview(page, app.ledger);
   const paid = [...app.ledger.node.ledger().transactions.values()].map(({ tx }) => tx.Amount);
   expect(paid).toContain('1000250000');
+});
+
+test('whoever cashes a part of a check gets the amount that was typed', async () => {
+  // The other tests expect what Alice has at the start.
+  onTestFinished(() => app.ledger.node.replaceLedgers());
+  const { entries, transactions } = app.ledger.node.ledger();
+  const isForAlice = (entry: object) => isDeepStrictEqual(Object(entry).SendMax, dollars('50'));
+  const CheckID = [...entries].find(([, entry]) => isForAlice(entry))?.[0];
+  const page = await openWallet();
+  const { link } = app.backend.createRequest({ request_json: { TransactionType: 'CheckCash', CheckID } });
+  await openLink(page, link);
+  await expect.poll(() => amount(page).inputValue()).toBe('49,9001996');
+
+  // The bank takes a part of the 50 dollars, so they can't all arrive.
+  await amount(page).fill('50');
+  await slideToAccept(page);
+  await page.getByText('cashable amount:  49,9001996 USD').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await amount(page).fill('10');
+  await acceptReview(page);
+  await shown(page, 'passcode-method').getByText('Cash check: ').getByText('10 USD').waitFor();
+  await confirmReview(page, app.ledger);
+  const cashed = [...transactions.values()].find(({ tx }) => tx.CheckID === CheckID);
+  expect([cashed?.tx.Amount, cashed?.meta.delivered_amount]).toEqual([dollars('10'), dollars('10')]);
 });
 
 test('a key changes only the digits at the caret', async () => {

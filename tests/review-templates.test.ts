@@ -49,6 +49,12 @@ const acceptedIn = ({ json, isReady }: ReturnType<typeof review.now>): Json | 'h
 /** Returns what a slide would accept at this moment, or "held" if the slide is disabled. */
 const accepted = async () => acceptedIn(await page.evaluate(() => (window as unknown as Shown).review.now()));
 
+/** Returns how much of a check a slide would cash. */
+const cashed = async () => {
+  const { Amount, DeliverMin } = Object(await accepted());
+  return { Amount, DeliverMin };
+};
+
 const holdAnswers = (question: Parameters<typeof review.holdAnswers>[0]) =>
   page.evaluate((name) => (window as unknown as Shown).review.holdAnswers(name), question);
 const releaseAnswers = () => page.evaluate(() => (window as unknown as Shown).review.releaseAnswers());
@@ -73,21 +79,37 @@ test('a check uses the amount that people have typed, not one that loads later',
   await amount().fill('40');
   expect(await accepted()).toBe('held');
   await releaseAnswers();
-  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('40') });
+  await expect.poll(cashed).toEqual({ Amount: dollars('40') });
   await text('50 USD').waitFor();
 
   // People must not sign an amount that the field doesn't show any more.
   await amount().fill('');
   await expect.poll(accepted).toBe('held');
   await amount().fill('12.5');
-  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('12.5') });
+  await expect.poll(cashed).toEqual({ Amount: dollars('12.5') });
 
-  // The bank takes 0.2 % of the amount that the writer of the check pays.
+  // The bank takes 0.2 % of the amount that the writer of the check pays. `DeliverMin` brings all that is left.
+  const all = dollars('49.9001996');
   await show('CheckCash', { CheckID });
-  await expect.poll(accepted).toMatchObject({ DeliverMin: dollars('49.9001996') });
-  await show('CheckCash', { CheckID, Amount: dollars('30') });
-  await expect.poll(accepted).toMatchObject({ Amount: dollars('30') });
-  expect(await amount().count()).toBe(0);
+  await expect.poll(cashed).toEqual({ DeliverMin: all });
+  await amount().fill('7');
+  await expect.poll(cashed).toEqual({ Amount: dollars('7') });
+  await amount().fill('49.9001996');
+  await expect.poll(cashed).toEqual({ DeliverMin: all });
+
+  // A request decides which of the two members it wants.
+  await show('CheckCash', { CheckID, Amount: dollars() });
+  await expect.poll(cashed).toEqual({ Amount: all });
+  for (const named of [{ Amount: dollars('30') }, { DeliverMin: dollars('30') }]) {
+    await show('CheckCash', { CheckID, ...named });
+    await expect.poll(cashed).toEqual(named);
+    expect(await amount().count()).toBe(0);
+  }
+
+  await show('CheckCash', { CheckID: find('Check', { Destination: alice.address, SendMax: '1000000' }) });
+  await expect.poll(cashed).toEqual({ DeliverMin: '1000000' });
+  await amount().fill('0.4');
+  await expect.poll(cashed).toEqual({ Amount: '400000' });
 
   await show('CheckCancel', { CheckID: find('Check', { Destination: bob.address }) });
   await text('25 XRP').waitFor();

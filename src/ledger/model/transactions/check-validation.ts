@@ -3,7 +3,12 @@
  */
 import { Localize } from '#/base/localize';
 import type { Validation } from '#/ledger/model/family';
-import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import type { AmountValue } from '#/ledger/model/fields';
+import { getNativeAsset, NormalizeCurrencyCode, TOKEN_DIGITS } from '#/ledger/model/monetary';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { spendableOf } from '#/ledger/network/trust-line-record';
+import { BigNumber } from '#/platform/decimal';
 import type { CheckCancel, CheckCash, CheckCreate } from './checks';
 import { checkLineBalance, checkNativeBalance, exceeds, fetchLine, isEntered } from './spending';
 
@@ -22,11 +27,9 @@ export const CheckCashValidation: Validation<CheckCash> = async ({ Account, Chec
   if (!Check) throw new Error(Localize.t('payload.unableToGetCheckObject'));
   if (!isEntered(Amount) && !isEntered(DeliverMin)) throw new Error(Localize.t('send.pleaseEnterAmount'));
   const { SendMax, Destination } = Check;
-  if (SendMax && [Amount, DeliverMin].some((amount) => amount && exceeds(amount.value, SendMax.value))) {
-    const values = {
-      amount: Localize.formatNumber(SendMax.value, 0, false),
-      currency: NormalizeCurrencyCode(SendMax.currency),
-    };
+  const most = SendMax && (await cashableOf(Check, SendMax));
+  if (most && [Amount, DeliverMin].some((amount) => amount && exceeds(amount.value, most))) {
+    const values = { amount: Localize.formatNumber(most), currency: NormalizeCurrencyCode(SendMax.currency) };
     throw new Error(Localize.t('payload.insufficientCashAmount', values));
   }
   if (Account && Account !== Destination) {
@@ -40,3 +43,31 @@ export const CheckCancelValidation: Validation<CheckCancel> = async ({ Account, 
     throw new Error(Localize.t('payload.nonExpiredCheckCanOnlyCancelByCreatedAccount'));
   }
 };
+
+/**
+ * Returns how much the receiver of a check can get at most. The writer may own less than the check says, and also pays
+ * the fee of the token's issuer. What the node doesn't tell is left to the ledger.
+ */
+async function cashableOf({ Account = '', Destination }: CheckCreate, maximum: AmountValue): Promise<BigNumber> {
+  const { issuer, value } = maximum;
+  const isCharged = issuer && issuer !== Account && issuer !== Destination;
+  const [funds = value, fee] = await Promise.all([
+    fundsOf(Account, maximum),
+    isCharged ? LedgerService.getAccountTransferRate(issuer).catch(() => undefined) : undefined,
+  ]);
+  const spendable = BigNumber.min(value, funds);
+  if (!fee) return spendable;
+  // This has one digit less than the ledger, so that the ledger's rounding can't give a lower amount.
+  return spendable.div(new BigNumber(fee).div(100).plus(1)).precision(TOKEN_DIGITS - 1, BigNumber.ROUND_DOWN);
+}
+
+async function fundsOf(writer: string, { issuer, currency }: AmountValue): Promise<BigNumber.Value | undefined> {
+  if (issuer) {
+    const line = await fetchLine(writer, { issuer, currency });
+    return line && spendableOf(line);
+  }
+  if (currency !== getNativeAsset()) return undefined;
+  const available = await LedgerService.getAccountAvailableBalance(writer).catch(() => undefined);
+  // The ledger removes the check first, so its reserve can be spent, too.
+  return available && new BigNumber(available).plus(NetworkService.getNetworkReserve().OwnerReserve);
+}

@@ -19,9 +19,11 @@ export const PaymentValidation: Validation<Payment> = async (payment) => {
 };
 
 /** Rejects if the amount can't arrive, whatever asset the sender pays with. Returns the amount otherwise. */
-export async function checkDelivery({ Account = '', Destination = '', Amount }: Payment): Promise<AmountValue> {
+export async function checkDelivery(payment: Payment): Promise<AmountValue> {
+  const { Account = '', Destination = '', Amount, DeliverMin, isPartial } = payment;
   if (!isEntered(Amount)) throw new Error(Localize.t('send.pleaseEnterAmount'));
-  await checkReceiver(Amount, Account, Destination);
+  const least = isPartial ? (DeliverMin ?? { ...Amount, value: '0' }) : Amount;
+  await checkReceiver(least, Account, Destination);
   return Amount;
 }
 
@@ -36,7 +38,8 @@ export async function checkReceiver({ issuer, currency, value }: AmountValue, se
   }
   if (issuer !== sender) return;
   const available = BigNumber.max(new BigNumber(line.limit).minus(line.balance), 0);
-  if (!exceeds(value, available.toFixed())) return;
+  // Even a partial payment needs room for something.
+  if (available.gt(0) && !exceeds(value, available)) return;
   const values = {
     balance: Localize.formatNumber(line.balance),
     peer_limit: Localize.formatNumber(line.limit),

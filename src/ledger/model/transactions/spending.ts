@@ -14,7 +14,7 @@ const logger = LoggerService.createLogger('Spending');
 export const isEntered = (amount: AmountValue | undefined): amount is AmountValue =>
   amount !== undefined && new BigNumber(amount.value).isGreaterThan(0);
 
-export const exceeds = (value: string, limit: string): boolean => new BigNumber(value).isGreaterThan(limit);
+export const exceeds = (value: string, limit: BigNumber.Value): boolean => new BigNumber(value).isGreaterThan(limit);
 
 /** Rejects if the account can't spend this much of the native asset. */
 export async function checkNativeBalance(account: string, value: string): Promise<void> {

@@ -3,6 +3,7 @@
  * holders of a token, who can each spend 9 XRP.
  */
 import { beforeAll, expect, test, vi } from 'vitest';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { ValidationFactory } from '#/ledger/model/factory';
 import type { Json } from '#/ledger/model/fields';
 import type { BaseTransaction } from '#/ledger/model/transaction';
@@ -62,6 +63,8 @@ const forBob = (answer: Json): Answers => ({
 });
 
 const pay = (json: Json) => new Payment({ Account: alice, Destination: bob, ...json });
+/** A partial payment of the token's issuer. */
+const issue = (json: Json) => pay({ Account: issuer, Flags: transactionFlags.Payment.tfPartialPayment, ...json });
 const write = (SendMax: unknown) => new CheckCreate({ Account: alice, Destination: bob, SendMax });
 const remove = (json: Json = {}) => new AccountDelete({ Account: alice, Destination: bob, ...json });
 
@@ -72,6 +75,11 @@ function about<Item extends CheckCash | CheckCancel>(item: Item, check: Json | u
 }
 const cash = (json: Json) => about(new CheckCash({ Account: alice, ...json }));
 const cancel = (Account: string | undefined, check?: Json) => about(new CheckCancel({ Account }), check);
+
+const cashNative = (Amount: string) => about(new CheckCash({ Account: alice, Amount }), { SendMax: '20000000' });
+/** The issuer takes a fee of 0.2 %. */
+const charging: Answers = { account_info: { account_data: { ...account, TransferRate: 1_002_000_000 } } };
+const poorWriter = holding(line(bob, '8', '100'));
 
 const noAmount = 'Please enter the transaction amount';
 const noLine = 'does not have a TrustLine';
@@ -134,6 +142,10 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
     pay({ Account: issuer, Amount: usd('40.1') }),
     'Now: 60\r\nMax: 100\r\nAvailable for issuing: 40\r\n',
   ],
+  ['new tokens of which a part fits', issue({ Amount: usd('500'), DeliverMin: usd('40') })],
+  ['new tokens of which a part is still too much', issue({ Amount: usd('500'), DeliverMin: usd('41') }), 'Max: 100'],
+  ['new tokens of which any part will do', issue({ Amount: usd('500') })],
+  ['new tokens for somebody without room', issue({ Amount: usd('1') }), 'Max: 60', holding(line(bob, '60', '60'))],
   ['a multi-purpose token', pay({ Amount: { mpt_issuance_id: '00', value: '5' } })],
 
   ['an account that goes', remove()],
@@ -167,6 +179,25 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ['at least more than a check', cash({ DeliverMin: usd('11') }), beyondCheck],
   ['a check for somebody else', cash({ Account: bob, Amount: usd('1') }), 'can only be cashed if'],
   ['a check before the account is chosen', cash({ Account: undefined, Amount: usd('1') })],
+  ['all of a check of which the issuer takes a part', cash({ Amount: usd('10') }), '9.98003992 USD', charging],
+  ['what the issuer leaves', cash({ Amount: usd('9.98003992015968') }), undefined, charging],
+  [
+    'a check for its issuer, who takes nothing',
+    about(new CheckCash({ Amount: usd('10') }), { Destination: issuer }),
+    undefined,
+    charging,
+  ],
+  ['a check of which the writer has less', cash({ DeliverMin: usd('8.1') }), 'cashable amount:  8 USD', poorWriter],
+  ['all that the writer has', cash({ DeliverMin: usd('8') }), undefined, poorWriter],
+  // Besides the 9 XRP, the writer can spend the reserve for the check.
+  ['a check over all XRP', cashNative('11000000')],
+  ['a check over a drop more', cashNative('11000001'), 'cashable amount:  11 XRP'],
+  [
+    'a check while the node tells nothing',
+    cash({ Amount: usd('10') }),
+    undefined,
+    { account_info: { error: 'tooBusy' }, ledger_entry: { error: 'tooBusy' } },
+  ],
 
   ['a check to cancel that is not loaded', new CheckCancel({}), 'Unable to get check object'],
   ['a check of the sender', cancel(bob)],

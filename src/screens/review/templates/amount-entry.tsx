@@ -9,7 +9,7 @@ import { recordOf } from '#/base/unknown';
 import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount, writeAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
-import { parseDecimal } from '#/platform/decimal';
+import { type BigNumber, parseDecimal } from '#/platform/decimal';
 import { AmountInput, AmountRefusal, AmountValueType, Button, Card } from '#/ui/kit';
 import { AmountBox, amountSize, Origin } from './amount-box';
 import { useHold } from './holds';
@@ -39,21 +39,29 @@ const textOf = (stored: unknown) => readAmount(stored)?.value ?? '';
 
 /**
  * An amount that the request leaves open can be changed during the whole review. The slide is held until it is higher
- * than 0.
+ * than 0. `memberFor` is needed if the amount decides which member of the transaction contains it.
  */
-export function useTypedAmount({ transaction, payload, forceRender }: TemplateProps, field: string): TypedAmount {
+export function useTypedAmount(
+  { transaction, payload, forceRender }: TemplateProps,
+  field: string,
+  memberFor: (typed?: BigNumber) => string = () => field,
+): TypedAmount {
   const { _tx: json } = transaction;
   const [isEditable] = useState(() => payload.leavesOpen(field));
+  const [member, setMember] = useState(field);
   const [asset, setAsset] = useState(() => assetOf(json[field]));
   const [value, setValue] = useState(() => textOf(json[field]));
-  useTelling([field]);
-  useHold(isEditable && !parseDecimal(textOf(json[field]))?.isGreaterThan(0));
+  useTelling([member]);
+  useHold(isEditable && !parseDecimal(textOf(json[member]))?.isGreaterThan(0));
 
   const enter = (next: string, of = asset) => {
     const decimal = parseDecimal(next);
     const written = decimal && writeAmount({ ...of, value: decimal.toFixed() });
+    const place = memberFor(decimal);
+    delete json[member];
     // A token keeps its name without a value. Otherwise, it would count as the native asset when this is drawn again.
-    json[field] = written ?? (of.currency === getNativeAsset() ? undefined : { ...of, value: '' });
+    json[place] = written ?? (of.currency === getNativeAsset() ? undefined : { ...of, value: '' });
+    setMember(place);
     setAsset(of);
     setValue(next);
     forceRender();

@@ -44,7 +44,9 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
   const { check, failure } = useCheck(transaction);
   const { most, isUntold } = useCashable(check);
   const member = typedAmount(payload.payload.request_json) ?? 'DeliverMin';
-  const cashed = useTypedAmount(props, member);
+  // `DeliverMin` brings all that the check has left, so it would be wrong for people who type less.
+  const cashed = useTypedAmount(props, member, (typed) => (most && typed?.lt(most.value) ? 'Amount' : member));
+  const isMinimum = member === 'DeliverMin' && !cashed.isEditable;
   // The highest amount is only necessary if the request leaves the amount open.
   useHold(check?.SendMax !== undefined && !most && (cashed.isEditable || cashed.value === '0'));
 
@@ -68,7 +70,7 @@ export function CheckCashTemplate(props: PropsFor<CheckCash>) {
         review={props}
         rows={[account('global.from', check?.Account), amount('global.checkAmount', check?.SendMax)]}
       />
-      <FormField caption={Localize.t('global.amount')}>
+      <FormField caption={Localize.t(isMinimum ? 'global.deliverMin' : 'global.amount')}>
         <AmountEntry amount={cashed} />
       </FormField>
       <RowList

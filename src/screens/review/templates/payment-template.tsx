@@ -2,7 +2,6 @@
  * Shows a payment. If the request leaves the amount or the way to pay open, people fill it in.
  */
 import { Localize } from '#/base/localize';
-import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { Payment } from '#/ledger/model/transactions/payment';
 import { BigNumber } from '#/platform/decimal';
@@ -80,8 +79,7 @@ const reasonOf = (percent?: number) =>
  * Returns `true` if the payer may not spend enough for the amount and the issuer's fee. Without `SendMax`, the ledger
  * lets the payer spend no more than the amount itself.
  */
-function costsMoreThanAllowed({ Amount, SendMax = Amount, Paths, _tx }: Payment, percent = 0): boolean {
-  const isPartial = (Number(_tx.Flags) & transactionFlags.Payment.tfPartialPayment) !== 0;
+function costsMoreThanAllowed({ Amount, SendMax = Amount, Paths, isPartial }: Payment, percent = 0): boolean {
   if (!percent || !Amount || !SendMax || Paths || isPartial) return false;
   if (SendMax.issuer !== Amount.issuer || SendMax.currency !== Amount.currency) return false;
   const cost = new BigNumber(percent).div(100).plus(1).times(Amount.value);
