@@ -139,6 +139,9 @@ export function text(
   return shown.trim() === '' ? { ...row, text: Localize.t('global.empty') } : { ...row, text: shown, ...details };
 }
 
+/** For a member that deletes something when it is missing. Without a row, people wouldn't notice that. */
+export const textOrEmpty = (caption: TranslationKey, value: string | number | undefined) => text(caption, value ?? '');
+
 export const percent = (caption: TranslationKey, value?: number) =>
   text(caption, value === undefined ? undefined : `${Localize.formatNumber(value)}%`);
 

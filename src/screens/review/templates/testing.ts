@@ -110,6 +110,7 @@ export const examples: Record<string, Json> = {
     Expiration: 844523610,
   },
   NFTokenModify: { NFTokenID: nft, Owner: friend, URI: '6172742F31' },
+  'NFTokenModify, takes the URI away': { NFTokenID: nft },
   NFTokenBurn: { NFTokenID: nft },
   NFTokenCreateOffer: { NFTokenID: nft, Amount: usd('100'), Destination: friend, Flags: 1 },
   NFTokenAcceptOffer: { NFTokenSellOffer: hash('AB'), NFTokenBuyOffer: hash('CD'), NFTokenBrokerFee: '1000000' },

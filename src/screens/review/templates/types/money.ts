@@ -22,6 +22,7 @@ import {
   required,
   type Told,
   text,
+  textOrEmpty,
 } from '#/screens/review/templates/rows';
 
 type Pool = Pick<amm.AMMDelete, 'Asset' | 'Asset2'>;
@@ -59,6 +60,7 @@ export const moneyRows = {
   }),
 
   PaymentChannelClaim: (item: channels.PaymentChannelClaim): Told<channels.PaymentChannelClaim> => ({
+    ClaimedAmount: amount('global.payment', item.ClaimedAmount),
     Channel: text('global.channel', item.Channel),
     Amount: amount('global.amount', item.Amount),
     Balance: amount('global.balance', item.Balance),
@@ -161,7 +163,7 @@ export const moneyRows = {
         box([
           text('global.baseAsset', BaseAsset),
           text('global.quoteAsset', QuoteAsset),
-          text('global.assetPrice', assetPrice(AssetPrice)),
+          textOrEmpty('global.assetPrice', assetPrice(AssetPrice)),
           text('global.scale', Scale),
         ]),
       ),

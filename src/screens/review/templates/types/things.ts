@@ -20,6 +20,7 @@ import {
   type TemplateRow,
   type Told,
   text,
+  textOrEmpty,
 } from '#/screens/review/templates/rows';
 
 const nft = (id: string | undefined): TemplateRow | undefined =>
@@ -48,7 +49,7 @@ export const thingRows = {
   NFTokenModify: ({ Owner, NFTokenID, URI }: nfts.NFTokenModify): Told<nfts.NFTokenModify> => ({
     Owner: account('global.owner', Owner),
     NFTokenID: nft(NFTokenID),
-    URI: text('global.uri', URI),
+    URI: textOrEmpty('global.uri', URI),
   }),
 
   NFTokenBurn: ({ NFTokenID, Owner }: nfts.NFTokenBurn): Told<nfts.NFTokenBurn> => ({
@@ -170,7 +171,8 @@ export const thingRows = {
       'global.remarks',
       Remarks?.map(({ RemarkName, RemarkValue, Flags }) => {
         const names = Object.entries(Object(Flags)).flatMap(([name, isSet]) => (isSet ? [name] : []));
-        return chips([RemarkName, RemarkValue, ...names]);
+        // Without a value, the ledger deletes the remark.
+        return chips([RemarkName, RemarkValue || Localize.t('global.empty'), ...names]);
       }),
     ),
   }),

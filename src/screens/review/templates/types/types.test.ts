@@ -107,6 +107,7 @@ const expected: Record<string, string[]> = {
     'Transfer fee: 0%',
   ],
   NFTokenModify: ['Owner: friend', 'NFT: 0009...', 'URI: 6172742F31'],
+  'NFTokenModify, takes the URI away': ['NFT: 0009...', 'URI: Empty'],
   NFTokenBurn: ['NFT: 0009...'],
   // The issuer is shown, because anybody can issue a token that is called USD.
   NFTokenCreateOffer: ['Destination: friend', 'Amount: 100 USD of issuer', 'NFT: 0009...'],
@@ -163,7 +164,7 @@ const expected: Record<string, string[]> = {
     'Asset class: currency',
     `Last update: ${dayjs(1715634310000).format('lll')}`,
     'Price data series: { Base asset: XRP, Quote asset: USD, Asset price: 742, Scale: 1 }',
-    '{ Base asset: BTC, Quote asset: USD }',
+    '{ Base asset: BTC, Quote asset: USD, Asset price: Empty }',
   ],
   OracleDelete: [
     'Oracle Document Id: 1',
@@ -181,7 +182,7 @@ const expected: Record<string, string[]> = {
   CredentialCreate: ['Subject: friend', 'Credential Type: 4B5943', 'URI: 6172742F31', `Expire After: ${soon}`],
   CredentialAccept: ['Issuer: issuer', 'Credential Type: 4B5943'],
   CredentialDelete: ['Subject: friend', 'Issuer: issuer'],
-  SetRemarks: ['Object ID: ABAB...', 'Remarks: 6E : 76 : tfImmutable', '6F'],
+  SetRemarks: ['Object ID: ABAB...', 'Remarks: 6E : 76 : tfImmutable', '6F : Empty'],
   SignIn: [],
 };
 
