@@ -22,12 +22,12 @@ import {
   unseenFields,
   walletsOnNewLedgers,
 } from './support/sign-examples';
-import { acceptReview, slideToAccept } from './support/sign-review';
+import { acceptReview, confirmReview, slideToAccept } from './support/sign-review';
 
 const app = serveInside();
 const open = walletsOnNewLedgers(app, openBrowser());
 
-const { alice, bob, bank, fees, scam } = accounts;
+const { alice, bob, bank, fees, scam, shop } = accounts;
 
 test.each([
   ['that move money', money],
@@ -35,6 +35,29 @@ test.each([
 ])('transactions %s are signed as people have read them', { timeout: 300_000 }, async (_, examples) => {
   const page = await open({ permissions: ['notifications'] });
   await signExamples(app, page, 'MAINNET', examples);
+});
+
+test('the review and the question for the passcode tell who gets how much from a payment channel', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await becomeEverybody(page, 'MAINNET');
+  const { entries } = app.ledger.node.ledger();
+  const isOwn = (entry: object) =>
+    Object(entry).LedgerEntryType === 'PayChannel' && Object(entry).Account === alice.address;
+  const Channel = [...entries].find(([, entry]) => isOwn(entry))?.[0];
+  for (const [Balance, paid] of [
+    ['2000000', '2 XRP'],
+    // The balance is the sum of all claims.
+    ['2500000', '0.5 XRP'],
+  ]) {
+    const request_json = { TransactionType: 'PaymentChannelClaim', Account: alice.address, Channel, Balance };
+    const { text } = await openRequest(app, page, { request_json });
+    expect(text).toContain(shop.address);
+    expect(text).toContain(`Payment\n${paid}`);
+    await acceptReview(page);
+    const purpose = shown(page, 'purpose').getByText(`Claim payment channel: \u2068${paid}\u2069 · \u2068${shop.name}`);
+    await purpose.waitFor();
+    await confirmReview(page, app.ledger);
+  }
 });
 
 test('all fields of an unknown transaction type can be read before it is signed', async () => {

@@ -6,10 +6,18 @@ import { purposeOf } from './purpose';
 
 const account = { address: 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb' } as Account;
 const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
+const id = 'AB'.repeat(32);
 const dollars = { currency: 'USD', issuer: shop, value: '5' };
 const signIn = (RequestedBy: string) => () =>
   Object.assign(TransactionFactory.getPseudoTransaction({}, 'SignIn'), { RequestedBy });
 const made = (json: Json) => () => TransactionFactory.getTransaction({ Account: account.address, ...json });
+/** The transaction only names the entry, which was loaded during the review. */
+const naming = (json: Json, entry: Json) => () => {
+  const transaction = made(json)();
+  transaction.NamedEntries.set(id, entry);
+  return transaction;
+};
+const channel = { Account: account.address, Destination: shop, Amount: '9000000', Balance: '1500000' };
 const payment = made({ TransactionType: 'Payment', Destination: shop, Amount: '40000000' });
 
 test.each([
@@ -39,6 +47,23 @@ test.each([
       Destination: shop,
       Amounts: [{ AmountEntry: { Amount: '1000000' } }, { AmountEntry: { Amount: dollars } }],
     }),
+    'Shop',
+  ],
+  [
+    'Claim payment channel: 0.5 XRP · Shop',
+    naming({ TransactionType: 'PaymentChannelClaim', Channel: id, Balance: '2000000' }, channel),
+    'Shop',
+  ],
+  [
+    'Fund payment channel: 1 XRP · rGKa5EP...ezusgz',
+    naming({ TransactionType: 'PaymentChannelFund', Channel: id, Amount: '1000000' }, channel),
+  ],
+  [
+    'Accept NFT offer: 25 XRP · Shop',
+    naming(
+      { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: id },
+      { Owner: shop, Amount: '25000000', Flags: 1 },
+    ),
     'Shop',
   ],
   ['Update account settings', made({ TransactionType: 'AccountSet' })],

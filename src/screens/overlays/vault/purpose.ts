@@ -9,6 +9,7 @@ import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { Payment } from '#/ledger/model/transactions/payment';
+import { PaymentChannelClaim, PaymentChannelFund, payChannelOf } from '#/ledger/model/transactions/payment-channels';
 import { Remit } from '#/ledger/model/transactions/remit';
 import { InstanceTypes } from '#/ledger/model/types';
 import { hasRisen } from '#/services/payments/worth';
@@ -24,13 +25,16 @@ const ADDRESS_LETTERS = 16;
 const NAME_LETTERS = 30;
 
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
-  const { end = remittee(transaction) } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
+  const { end = payeeOf(transaction) } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
   return end?.address === account.address ? undefined : end;
 }
 
-/** In lists, a remittance has no recipient. Here it gets one, because people must know who gets the money. */
-const remittee = (transaction: Request['transaction']): Participant | undefined =>
-  transaction instanceof Remit ? { address: transaction.Destination, tag: transaction.DestinationTag } : undefined;
+/** In lists, these types have no recipient. Here they get one, because people must know who gets the money. */
+function payeeOf(transaction: Request['transaction']): Participant | undefined {
+  const isForChannel = transaction instanceof PaymentChannelClaim || transaction instanceof PaymentChannelFund;
+  const target = isForChannel ? payChannelOf(transaction) : transaction instanceof Remit && transaction;
+  return target ? { address: target.Destination, tag: target.DestinationTag } : undefined;
+}
 
 /** An amount that leaves the account is more important than one that arrives. */
 function amountsIn(request: Request): AmountValue[] {

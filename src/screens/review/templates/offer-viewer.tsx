@@ -8,12 +8,12 @@ import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { URIToken } from '#/ledger/model/objects/uri-token';
 import { LoadFailure } from '#/screens/components/load-failure';
-import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
 import { ExpandableView, LoadingIndicator } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { useHold } from './holds';
 import { account, amount, date, notice, type OfferRow, type Rows } from './rows';
 import { TemplateStyles } from './styles';
+import { useNamedEntry } from './use-named-entry';
 
 const BURNABLE = 1;
 
@@ -42,9 +42,15 @@ const offerRows: Record<OfferRow['type'], (entry: Json) => Rows> = {
   },
 };
 
-/** `children` draws the rows. */
-export function OfferViewer({ offer, children }: { offer: OfferRow; children: (rows: Rows) => ReactNode }) {
-  const { state, entry, retry } = useLedgerEntry(offer.type, offer.id);
+interface OfferViewerProps {
+  offer: OfferRow;
+  review: Parameters<typeof useNamedEntry>[0];
+  /** Draws the rows. */
+  children: (rows: Rows) => ReactNode;
+}
+
+export function OfferViewer({ offer, review, children }: OfferViewerProps) {
+  const { state, entry, retry } = useNamedEntry(review, offer.type, offer.id);
   useHold(Boolean(offer.mustBeSeen) && !entry);
   return (
     <ExpandableView

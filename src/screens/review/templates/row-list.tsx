@@ -18,7 +18,7 @@ import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
 import { useTelling } from './told';
 
-type Review = Pick<TemplateProps, 'source' | 'transaction' | 'payload'>;
+type Review = Pick<TemplateProps, 'source' | 'transaction' | 'payload' | 'forceRender'>;
 
 type Views = {
   [Kind in TemplateRow['kind']]: (row: Extract<TemplateRow, { kind: Kind }>, review: Review) => ReactNode;
@@ -35,7 +35,9 @@ const views: Views = {
     <URITokenElement object={object} showBurnableStatus={warnsOfBurning} truncate={false} uriTokenId={id} />
   ),
   offer: (offer, review) => (
-    <OfferViewer offer={offer}>{(rows) => <RowList review={review} rows={rows} />}</OfferViewer>
+    <OfferViewer offer={offer} review={review}>
+      {(rows) => <RowList review={review} rows={rows} />}
+    </OfferViewer>
   ),
   chips: ({ texts }) => (
     <View style={TemplateStyles.chips}>

@@ -8,6 +8,7 @@ import { CheckCancelTemplate, CheckCashTemplate, CheckCreateTemplate } from './c
 import { EscrowCancelTemplate, EscrowFinishTemplate } from './escrow-template';
 import { FallbackTemplate } from './fallback-template';
 import { OfferCreateTemplate } from './offer-template';
+import { PaymentChannelClaimTemplate, PaymentChannelFundTemplate } from './payment-channel-templates';
 import { PaymentTemplate } from './payment-template';
 import { RowList } from './row-list';
 import type { RowsByMember } from './rows';
@@ -39,6 +40,8 @@ const TransactionTemplates = {
   CheckCreate: CheckCreateTemplate,
   CheckCash: CheckCashTemplate,
   CheckCancel: CheckCancelTemplate,
+  PaymentChannelClaim: PaymentChannelClaimTemplate,
+  PaymentChannelFund: PaymentChannelFundTemplate,
 } satisfies Partial<Templates<TransactionTypes>>;
 
 /** The rows of all other types. The compiler reports a type that has neither a template nor rows. */
