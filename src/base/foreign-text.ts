@@ -21,19 +21,19 @@ export const readable = (text: string): string =>
     .replace(towers, '$1');
 
 /** The longest text that is useful, in characters. */
-const LONGEST_TEXT = 10_000;
+export const LONGEST_TEXT = 10_000;
 const LONGEST_NAME = 100;
 
 /** Cuts off what nobody would read. */
 export const readableText = (text: string): string => readable(text.slice(0, LONGEST_TEXT));
 
-/** Returns a single line. */
-export function readableName(text: string): string {
+/** Returns a single line. `longest` is a number of characters. */
+export function readableName(text: string, longest = LONGEST_NAME): string {
   // The rest of a very long text isn't even checked.
-  const name = readable(text.slice(0, 10 * LONGEST_NAME))
+  const name = readable(text.slice(0, 10 * longest))
     .replace(/\s+/g, ' ')
     .trim();
-  return name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME).replace(/[\ud800-\udbff]$/, '')}…` : name;
+  return name.length > longest ? `${name.slice(0, longest).replace(/[\ud800-\udbff]$/, '')}…` : name;
 }
 
 /**
@@ -66,11 +66,12 @@ const quotationMarks = new RegExp(
 );
 
 /** For a text between quotation marks. The result can't contain a closing one. */
-export const quotation = (text: string): string => readableName(text).replace(quotationMarks, '');
+export const quotation = (text: string, longest?: number): string =>
+  readableName(text, longest).replace(quotationMarks, '');
 
 /** Shows that a text was written by somebody else. A single word needs no quotation marks. */
-export function quote(text: string): string {
-  const words = quotation(text);
+export function quote(text: string, longest?: number): string {
+  const words = quotation(text, longest);
   return words === term(words) ? words : `“${words}”`;
 }
 

@@ -2,12 +2,15 @@
  * Explains why a transaction has failed, as far as the app knows the reason.
  */
 
-import { quote } from '#/base/foreign-text';
+import { LONGEST_TEXT, quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { HexEncoding } from '#/base/strings';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { isBusy } from '#/ledger/network/submit-verdict';
 import type { SigningOutcome } from '#/services/signing/signing-run';
+
+/** The ledger's number for a hook that let the transaction pass. */
+const ACCEPTED = 3;
 
 type Failed = Extract<SigningOutcome, { kind: 'failed' }>;
 
@@ -15,8 +18,11 @@ export function explainOutcome({ code, message }: Failed, transaction?: Signable
   if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY' || code === 'tefPAST_SEQ')
     return Localize.t(`errors.${code}`);
   if (code === 'tecHOOK_REJECTED') {
-    const returned = transaction?.HookExecution()[0]?.HookReturnString;
-    const hookReturnString = typeof returned === 'string' ? quote(HexEncoding.toUTF8(returned)) : '';
+    // The hooks before the one that refused have accepted.
+    const returned = transaction?.HookExecution().find(({ HookResult }) => HookResult !== ACCEPTED)?.HookReturnString;
+    // People need the whole reason, because its end may say what to do.
+    const reason = typeof returned === 'string' ? HexEncoding.toUTF8(returned) : '';
+    const hookReturnString = quote(reason, LONGEST_TEXT);
     return Localize.t('errors.tecHOOK_REJECTED', { hookReturnString });
   }
   if (isBusy(code)) return Localize.t('payload.nodeCannotTell');
