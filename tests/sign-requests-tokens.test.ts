@@ -49,6 +49,8 @@ test("sign-ins and channel claims are signed without a ledger, and the ledger's 
     await shown(page, 'outcome-signed').waitFor();
     await shown(page, 'outcome-button').click();
     await expect.poll(() => reports).toHaveLength(1);
+    // A claim has no id.
+    expect(reports[0]?.tx_id).not.toBe('');
     return { text, signature: String(reports[0]?.signed_blob), publicKey: String(reports[0]?.signpubkey) };
   };
 

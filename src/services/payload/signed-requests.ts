@@ -17,7 +17,7 @@ import { isRefusedForGood } from './payload-errors';
 /** The report about the signature. */
 export interface SignedReport {
   signed_blob: string;
-  tx_id: string;
+  tx_id?: string;
   signmethod: string;
   signpubkey: string;
   /** The address of the signer if the request has several signers, otherwise empty. */

@@ -319,7 +319,8 @@ export class SigningRun {
     const { node, networkKey } = NetworkService.getConnectionDetails();
     const report = {
       signed_blob: SignedBlob,
-      tx_id: hash,
+      // A claim on a payment channel has no id.
+      ...(hash && { tx_id: hash }),
       signmethod: SignMethod,
       signpubkey: SignerPubKey,
       multisigned: this.isMultiSign() ? SignerAccount : '',
