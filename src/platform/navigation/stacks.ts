@@ -120,12 +120,14 @@ export function pop(componentId: string, _options?: Options): Promise<void> {
 }
 
 /**
- * Removes the screen of this component, even if other screens are above it. An id isn't enough, because another screen
- * of the same kind may be open by now.
+ * Removes the screen or modal of this component, even if others are above it. An id isn't enough, because another
+ * screen of the same kind may be open by now.
  */
 export function remove(component: object): Promise<void> {
+  const isMeant = ({ instance }: Screen) => instance === component;
+  const modal = state.modals.find(({ screens }) => screens.some(isMeant));
+  if (modal) return dismissModal(modal.id);
   return inTurn(async () => {
-    const isMeant = ({ instance }: Screen) => instance === component;
     const stack = state.root?.stacks.find(({ screens }) => screens.some(isMeant));
     if (!stack) return;
     const top = topScreen(stack);

@@ -1,5 +1,5 @@
 /**
- * Hooks for components that show the current network or its connection.
+ * Hooks and listeners for components that show the current network or its connection.
  */
 import { useSyncExternalStore } from 'react';
 import { NetworkService, type NetworkStateStatus } from '#/ledger/network/network-service';
@@ -17,3 +17,14 @@ export const useNetwork = (): Network | undefined => useSyncExternalStore(follow
 
 export const useConnectionStatus = (): NetworkStateStatus =>
   useSyncExternalStore(followStatus, () => NetworkService.getConnectionStatus());
+
+/**
+ * For screens whose amounts, fees and names belong to the present network. `leave` closes the screen as soon as the app
+ * uses another one; a change of the node doesn't count. Returns a function that removes the listener.
+ */
+export function onNetworkLeft(leave: (left: Network) => void): () => void {
+  const left = NetworkService.getNetwork();
+  return follow('networkChange')(() => {
+    if (!left.id.equals(NetworkService.getNetwork().id)) leave(left);
+  });
+}

@@ -5,10 +5,13 @@
 import { confirm, type Question } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId, ShowArguments } from '#/app/navigation/screens';
+import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
 import { Standstill } from '#/screens/components/standstill';
 
 export abstract class Session extends Observed {
+  /** The network for which people fill in the form. */
+  readonly network = NetworkService.getNetwork();
   readonly standstill = new Standstill(() => this.changed());
   private readonly ending = new AbortController();
   /** The overlays that wait for an answer. */
@@ -25,7 +28,7 @@ export abstract class Session extends Observed {
   }
 
   get isOver(): boolean {
-    return this.ending.signal.aborted;
+    return this.ending.signal.aborted || !this.network.id.equals(NetworkService.getNetwork().id);
   }
 
   close(): void {

@@ -13,9 +13,9 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { BaseTransaction } from '#/ledger/model/transaction';
 import { GetTransactionLink } from '#/ledger/network/explorer-links';
-import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { onNetworkLeft } from '#/screens/components/use-network';
 import { followSettings } from '#/screens/components/use-setting';
 import { type LedgerEvent, viewEvent } from '#/screens/events/view-event';
 import { BackendService } from '#/services/backend-service';
@@ -38,7 +38,7 @@ interface TransactionDetailsProps {
 
 const logger = LoggerService.createLogger('TransactionDetails');
 
-const inUse = () => `${NetworkService.getNetwork().key} ${CoreRepository.getDefaultAccount()?.address}`;
+const selectedAddress = () => CoreRepository.getDefaultAccount()?.address;
 
 export class TransactionDetailsView extends Component<TransactionDetailsProps, { advisory?: string }> {
   static screenName = AppScreens.Transaction.Details;
@@ -47,22 +47,20 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   override state: { advisory?: string } = {};
   /** Stored separately, because the account may be removed while its event is shown. */
   private readonly address = this.props.account.address;
-  /**
-   * The network and the account at the start. After a change of either, links and buttons are hidden, because they
-   * would lead to the wrong place.
-   */
-  private readonly openedIn = inUse();
+  /** The account that was selected at the start. Others can't do anything with the event, so they get no buttons. */
+  private readonly openedFor = selectedAddress();
   private checking?: { cancel(): void };
-  private unfollow?: () => void;
+  private stopListening: (() => void)[] = [];
 
   override componentDidMount(): void {
-    this.unfollow = followSettings(() => this.forceUpdate());
+    // The amounts, the fee and the links of an event belong to its network.
+    this.stopListening = [followSettings(() => this.forceUpdate()), onNetworkLeft(this.leave)];
     this.checking = afterInteractions(() => void this.checkAdvisory());
   }
 
   override componentWillUnmount(): void {
     this.checking?.cancel();
-    this.unfollow?.();
+    for (const stop of this.stopListening) stop();
   }
 
   private async checkAdvisory(): Promise<void> {
@@ -75,10 +73,6 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
       logger.error('checkAdvisory', failure);
     }
   }
-
-  private readonly close = (): void => {
-    void (this.isModal ? Navigator.dismissModal(TransactionDetailsView.screenName) : Navigator.pop());
-  };
 
   private readonly leave = (): void => void Navigator.remove(this);
 
@@ -107,7 +101,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   override render() {
     const { item, account, timestamp } = this.props;
     const isThere = account.isValid();
-    const isCurrent = isThere && inUse() === this.openedIn;
+    const isCurrent = isThere && selectedAddress() === this.openedFor;
     const props: WidgetProps = {
       item,
       address: this.address,
@@ -122,10 +116,8 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
       <SafeAreaView style={styles.page} testID="transaction-details-view">
         <Header
           centerComponent={{ text: Localize.t('events.transactionDetails') }}
-          leftComponent={{ icon: 'IconChevronLeft', onPress: this.close }}
-          rightComponent={
-            isCurrent && this.getItemLink() ? { icon: 'IconMoreHorizontal', onPress: this.showMenu } : undefined
-          }
+          leftComponent={{ icon: 'IconChevronLeft', onPress: this.leave }}
+          rightComponent={this.getItemLink() ? { icon: 'IconMoreHorizontal', onPress: this.showMenu } : undefined}
         />
         <AdvisoryAlertWidget {...props} />
         <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} key={timestamp}>

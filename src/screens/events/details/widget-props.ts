@@ -13,7 +13,7 @@ export interface WidgetProps {
   advisory?: string;
   /** `true` if the details cover something that people are busy with. They then have no buttons that lead elsewhere. */
   isModal: boolean;
-  /** `true` while the event's account and network are the current ones. */
+  /** `true` while the account is selected for which the event was opened. */
   isCurrent: boolean;
   /** Closes the details, but nothing that was opened later. */
   leave: () => void;

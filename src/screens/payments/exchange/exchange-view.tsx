@@ -19,6 +19,7 @@ import { Page } from '#/screens/components/page';
 import { StillForm } from '#/screens/components/standstill';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
 import { useAnnouncement } from '#/screens/components/use-announcement';
+import { onNetworkLeft } from '#/screens/components/use-network';
 import { amountRoom, fittingSize } from '#/screens/payments/fitting-size';
 import type { Quote } from '#/services/exchange/ledger-exchange';
 import type { Errors } from '#/services/exchange/liquidity-check';
@@ -67,6 +68,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
   private readonly names: { currency: string; issuer: string };
   private stopListening?: () => void;
   private stopRefreshing?: () => void;
+  private stopFollowing?: () => void;
   private opening?: { cancel(): void };
 
   constructor(props: ExchangeViewProps) {
@@ -84,7 +86,10 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
   override componentDidMount(): void {
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     this.stopRefreshing = onReturn(() => void this.session.refresh());
-    NetworkService.on('networkChange', this.onNetworkChange);
+    this.stopFollowing = onNetworkLeft(({ name: network }) => {
+      Toast(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
+      void Navigator.remove(this);
+    });
     this.opening = afterInteractions(() => {
       void this.session.updateAvailable();
       this.session.update(0);
@@ -95,22 +100,15 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
     this.stopListening?.();
     this.stopRefreshing?.();
     this.opening?.cancel();
-    NetworkService.off('networkChange', this.onNetworkChange);
+    this.stopFollowing?.();
     this.session.close();
   }
-
-  /** On another network, the same amount would be worth something else. */
-  private readonly onNetworkChange = (): void => {
-    this.session.close();
-    Toast(Localize.t('payload.payloadForceNetworkError'));
-    void Navigator.pop();
-  };
 
   private readonly setRefusal = (refusal?: string): void => this.setState({ refusal });
 
   private readonly exchange = () =>
     this.session.exchange((title, message) =>
-      Prompt(title, message, [{ text: Localize.t('global.back'), onPress: () => void Navigator.pop() }]),
+      Prompt(title, message, [{ text: Localize.t('global.back'), onPress: () => void Navigator.remove(this) }]),
     );
 
   private side(isNative: boolean) {

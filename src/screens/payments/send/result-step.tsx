@@ -69,8 +69,8 @@ function Success({ session }: { session: SendSession }) {
   }, []);
 
   const { payment, destination, network } = session;
-  // The amount that has arrived. The issuer of a token may have taken a fee.
-  const amount = payment instanceof Payment ? payment.DeliveredAmount : undefined;
+  // What has arrived. The issuer of a token may have taken a fee.
+  const arrived = payment instanceof Payment ? payment.DeliveredAmount?.value : undefined;
   return (
     <TouchableWithoutFeedback accessible={false} focusable={false} onPress={hasDetails ? undefined : showDetails}>
       <View style={styles.page}>
@@ -81,10 +81,10 @@ function Success({ session }: { session: SendSession }) {
           subtitle={Localize.t('send.transferredSuccessfully', { network: network.name })}
           title={Localize.t('send.sendingDone')}
         >
-          {hasDetails && amount && destination ? (
+          {hasDetails && arrived && destination ? (
             <View testID="sent-details">
               <Caption label={`${Localize.t('global.amount')}:`} />
-              <AmountText currency={amount.currency} immutable style={styles.sentAmount} value={amount.value} />
+              <AmountText currency={session.amountValue.currency} immutable style={styles.sentAmount} value={arrived} />
               <HorizontalLine height={1} style={styles.rule} />
               <Caption label={`${Localize.t('global.recipient')}:`} />
               <RecipientName {...destination} />

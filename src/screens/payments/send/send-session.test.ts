@@ -182,3 +182,9 @@ test.each([
   await vi.advanceTimersByTimeAsync(0);
   expect([session.currentStep, session.destination]).toMatchObject(['Summary', { name, address: bob, tag: 9 }]);
 });
+
+test('a payment keeps its unit when the network changes, because its result may still be shown', async () => {
+  const session = new SendSession({ amount: '5' });
+  await NetworkService.switchNetwork(networkOf('XAHAU'));
+  expect(session.amountValue).toEqual({ currency: 'XRP', value: '5' });
+});

@@ -12,7 +12,6 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { FeeLevel } from '#/ledger/network/network-fee';
-import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import {
@@ -63,7 +62,6 @@ const patience = 20;
 
 export class SendSession extends Session {
   currentStep: Steps = 'Details';
-  readonly network = NetworkService.getNetwork();
   readonly search = new DestinationSearch([...AccountRepository.getAccounts({ hidden: false }).sorted('order')]);
   /** The reason why people can't send anything. */
   readonly obstacle?: TranslationKey;
@@ -121,7 +119,7 @@ export class SendSession extends Session {
 
   get amountValue(): AmountValue {
     const value = parseDecimal(this.amount)?.toFixed() ?? '0';
-    return this.token ? { ...this.token, value } : { currency: NetworkService.getNativeAsset(), value };
+    return this.token ? { ...this.token, value } : { currency: this.network.nativeAsset.asset, value };
   }
 
   /** The signed transaction, with its result on the ledger. */
@@ -290,7 +288,7 @@ export class SendSession extends Session {
   /** Signs and sends the payment. If it was refused, returns the reason for the user. */
   readonly send = async (): Promise<string | undefined> => {
     const { source, selectedFee } = this;
-    if (!source || !selectedFee || this.run || this.isOver || this.isElsewhere) return undefined;
+    if (!source || !selectedFee || this.run || this.isOver) return undefined;
     const transaction = TransactionFactory.getTransaction(this.compose({ fee: selectedFee.value }));
     transaction.setServiceFee(this.serviceFee);
     const run = new SigningRun({ transaction, source, checks: [checkType] });
@@ -307,11 +305,6 @@ export class SendSession extends Session {
   private readonly follow = (step: string): void => {
     if (step === 'Submitting' || step === 'Verifying') this.show(step);
   };
-
-  /** `true` when the app has changed its network. The amount was meant for the network on which people typed it. */
-  get isElsewhere(): boolean {
-    return !this.network.id.equals(NetworkService.getNetwork().id);
-  }
 
   get isSigned(): boolean {
     return Boolean(this.run?.transaction.SignedBlob);

@@ -10,12 +10,12 @@ import { onReturn } from '#/app/state/on-return';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import type { Form, Options } from '#/platform/navigation';
 import { CurrentStep } from '#/screens/components/current-step';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
+import { onNetworkLeft } from '#/screens/components/use-network';
 import { Header } from '#/ui/kit';
 import { DetailsStep } from './details-step';
 import { RecipientStep } from './recipient-step';
@@ -50,6 +50,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
   private readonly session = new SendSession(this.props);
   private stopListening?: () => void;
   private stopRefreshing?: () => void;
+  private stopFollowing?: () => void;
   private backKey?: { remove(): void };
   private leaving?: ReturnType<typeof setTimeout>;
 
@@ -60,7 +61,9 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
   override componentDidMount(): void {
     this.stopListening = this.session.subscribe(() => this.forceUpdate());
     this.stopRefreshing = onReturn(() => void refresh(this.session));
-    NetworkService.on('networkChange', this.onNetworkChange);
+    this.stopFollowing = onNetworkLeft(({ name: network }) => {
+      if (!this.session.isSigned) this.leaveWith(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
+    });
     // Blocks the back key while a signed payment has no result. People who left now might pay a second time.
     this.backKey = onBackKey(this.props.componentId, () => this.session.isUnderWay);
     const { obstacle } = this.session;
@@ -72,21 +75,14 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
     this.stopListening?.();
     this.stopRefreshing?.();
     this.backKey?.remove();
-    NetworkService.off('networkChange', this.onNetworkChange);
+    this.stopFollowing?.();
     this.session.close();
   }
 
   private leaveWith(notice: string): void {
     Toast(notice);
-    void Navigator.pop();
+    void Navigator.remove(this);
   }
-
-  private readonly onNetworkChange = (): void => {
-    const { isSigned, isElsewhere, network } = this.session;
-    if (isSigned || !isElsewhere) return;
-    this.session.close();
-    this.leaveWith(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network: network.name }));
-  };
 
   private readonly onHeaderBackPress = (): void => {
     Keyboard.dismiss();
