@@ -360,9 +360,18 @@ test('a payment that was left open is checked again before it is paid', async ()
   setForTest<KnownAccount>(bob, { danger: 'CONFIRMED' });
   await slide(page);
   await page.getByText('LOSS OF FUNDS IS PROBABLE').waitFor();
-  // The lock counts as a no.
+  // The lock answers nothing, so the recipient stays.
   await lockAndUnlock(page);
+  await shown(page, 'summary-destination').getByText(bob.address).waitFor();
+  await slide(page);
+  await shown(page, 'flagged-destination-overlay').getByTestId('cancel-button').click();
   await shown(page, 'destination-input').waitFor();
+
+  await choose(page, bob);
+  await next(page);
+  await page.getByText('LOSS OF FUNDS IS PROBABLE').waitFor();
+  await lockAndUnlock(page);
+  await chosen(page).waitFor();
   expect(payments()).toEqual([]);
 });
 

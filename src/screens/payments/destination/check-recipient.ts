@@ -7,6 +7,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { AmountValue } from '#/ledger/model/fields';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
+import { AuthenticationService } from '#/services/authentication-service';
 import { type Concern, type ConcernName, findFacts, nextConcern } from '#/services/payments/concerns';
 import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
 import type { DestinationSearch, Recipient } from './destination-search';
@@ -48,7 +49,7 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
     }
     if (!concern) return onAccepted(recipient, facts.advisory, settled);
     const isAccepted = await askAbout(search, concern, recipient);
-    if (!isCurrent()) return;
+    if (!isCurrent() || isAccepted === undefined) return;
     if (!isAccepted) {
       const isScam = concern.name === 'PROBABLE_SCAM' || concern.name === 'CONFIRMED_SCAM';
       return isScam ? search.resetResult() : search.clearDestination();
@@ -57,8 +58,17 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
   }
 }
 
-/** Returns `true` when the user wants to go on in spite of the concern. */
-export function askAbout(
+/**
+ * Returns `true` when the user wants to go on in spite of the concern, and `undefined` when the app has locked before he
+ * could answer.
+ */
+export async function askAbout(...asked: Parameters<typeof ask>): Promise<boolean | undefined> {
+  const { presence } = AuthenticationService;
+  const isAccepted = await ask(...asked);
+  return isAccepted || !presence.aborted ? isAccepted : undefined;
+}
+
+function ask(
   search: DestinationSearch,
   { name, type, text, isFinal }: Concern,
   { address }: Recipient,

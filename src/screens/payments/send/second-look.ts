@@ -147,7 +147,7 @@ async function heed(session: SendSession, facts: RecipientFacts): Promise<boolea
       Prompt(Localize.t('global.warning'), Localize.t('send.destinationTagIsRequired'));
       return false;
     }
-    // `undefined` when the user is being asked already.
+    // `undefined` when the user is being asked already, or when the app has locked before he could answer.
     const isAccepted = await standstill.during(() => askAbout(search, concern, destination));
     if (isAccepted === false) session.backToRecipient();
     if (!isAccepted) return false;
