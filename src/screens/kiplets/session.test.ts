@@ -175,12 +175,21 @@ test('a change of the network launches the Kiplet again, sends an event, or show
   expect(session.isSupported).toBe(true);
   expect(events.slice(1)).toEqual(['{"method":"networkSwitch","network":"TESTNET"}']);
 
+  // The page would start for the network that the app has left.
+  void session.launchApp();
+  onNetwork('XAHAU');
+  await vi.advanceTimersByTimeAsync(0);
+  expect([session.isSupported, session.page]).toEqual([false, undefined]);
+  onNetwork('TESTNET');
+  await answer(2);
+  expect([session.isSupported, session.phase]).toEqual([true, 'loading']);
+
   session.kiplet.special = [];
   onNetwork('XAHAU');
   expect([session.isSupported, session.page]).toEqual([false, undefined]);
-  onNetwork('TESTNET');
-  await asked(3);
-  expect(backend.launches.map(({ body }) => body.nodetype)).toEqual(['MAINNET', 'TESTNET', 'TESTNET']);
+  onNetwork('MAINNET');
+  await asked(4);
+  expect(backend.launches.map(({ body }) => body.nodetype)).toEqual(['MAINNET', 'TESTNET', 'TESTNET', 'MAINNET']);
   expect(events).toHaveLength(2);
 });
 

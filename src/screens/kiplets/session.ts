@@ -168,13 +168,11 @@ export class KipletSession extends EventEmitter<Events> {
   private readonly followNetwork = (): void => {
     const { key } = NetworkService.getNetwork();
     this.isSupported = this.kiplet.networks?.includes(key) ?? true;
+    // A page that isn't ready yet was launched for the network that the app has just left.
     const goesOn = this.followsNetworks && this.phase === 'ready';
-    if (this.isSupported && !goesOn) {
-      void this.launchApp();
-      return;
-    }
-    if (this.isSupported) this.getAsker().answer({ method: 'networkSwitch', network: key });
-    else if (!this.followsNetworks) this.leavePage();
+    if (goesOn && this.isSupported) this.getAsker().answer({ method: 'networkSwitch', network: key });
+    else if (this.isSupported) return void this.launchApp();
+    else if (!goesOn) this.leavePage();
     this.emit('change');
   };
 
