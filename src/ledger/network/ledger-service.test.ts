@@ -3,7 +3,6 @@ import { Localize } from '#/base/localize';
 import { BinaryCodec } from '#/ledger/codec';
 import type { Message } from '#/platform/ledger-client';
 import type { Answers } from '#/platform/ledger-client/testing';
-import { NetworkRepository } from '#/storage/repositories';
 import { LedgerService } from './ledger-service';
 import { NetworkService } from './network-service';
 import { connectApp, networkOf } from './testing';
@@ -62,7 +61,7 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
   [
     'all NFTs, the last page first',
     { account_nfts: pages('account_nfts', [{ NFTokenID: 'A' }, { NFTokenID: 'B' }], [{ NFTokenID: 'C' }]) },
-    () => LedgerService.getAccountNFTs(alice),
+    () => LedgerService.getAccountNFTokens(alice),
     [{ NFTokenID: 'C' }, { NFTokenID: 'A' }, { NFTokenID: 'B' }],
   ],
   [
@@ -71,25 +70,25 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
       account_nfts: ({ marker }) =>
         marker ? { error: 'tooBusy' } : { account_nfts: [{ NFTokenID: 'A' }], marker: 'x' },
     },
-    () => LedgerService.getAccountNFTs(alice),
+    () => LedgerService.getAccountNFTokens(alice),
     'The node answered "tooBusy".',
   ],
   [
     'one ledger, also when another node comes in between',
     { account_nfts: forgetOnce('invalidParams') },
-    () => LedgerService.getAccountNFTs(alice),
+    () => LedgerService.getAccountNFTokens(alice),
     [{ ledger_index: 7 }, {}],
   ],
   [
     'one ledger, also when the first one is forgotten meanwhile',
     { account_nfts: forgetOnce('lgrNotFound') },
-    () => LedgerService.getAccountNFTs(alice),
+    () => LedgerService.getAccountNFTokens(alice),
     [{ ledger_index: 7 }, {}],
   ],
   [
     'a list whose markers go round',
     { account_nfts: () => ({ account_nfts: [{}], marker: 'x' }) },
-    () => LedgerService.getAccountNFTs(alice),
+    () => LedgerService.getAccountNFTokens(alice),
     [{}, {}],
   ],
   [
@@ -207,12 +206,19 @@ test.each<[string, Answers, () => Promise<unknown>, unknown]>([
   expect(await outcome(query(), 20_000)).toEqual(expected);
 });
 
-test('lists URI tokens on networks that have them', async () => {
-  const { sockets } = await connectApp({ account_objects: { account_objects: [{ URI: '00' }] } });
+test('lists URI tokens on networks that have them, also before the node has told their features', async () => {
   const { URIToken } = (await import('#/base/constants')).Amendments;
-  await NetworkRepository.update({ id: networkOf('MAINNET').id, amendments: [URIToken as string] });
-  expect(await outcome(LedgerService.getAccountNFTs(alice))).toEqual([{ URI: '00' }]);
-  expect(sockets[0]?.sent.at(-1)).toMatchObject({ type: 'uri_token' });
+  let asked = 0;
+  const { sockets } = await connectApp({
+    account_objects: { account_objects: [{ URI: '00' }] },
+    // The first answer gets lost.
+    ledger_entry: () => (++asked > 1 ? { node: { Amendments: [URIToken] } } : undefined),
+  });
+  for (const _ of ['the first visit', 'later']) {
+    expect(await outcome(LedgerService.getAccountNFTs(alice))).toEqual([{ URI: '00' }]);
+    expect(sockets[0]?.sent.at(-1)).toMatchObject({ type: 'uri_token' });
+  }
+  expect(asked).toBe(2);
 });
 
 describe('after a switch to another network', () => {

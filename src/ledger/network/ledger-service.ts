@@ -148,7 +148,9 @@ class LedgerQueries extends EventEmitter<Events> {
   }
 
   /** Returns URI tokens on networks that have them, and NFTs on the others. Rejects unless all could be loaded. */
-  getAccountNFTs(account: string): Promise<Message[]> {
+  async getAccountNFTs(account: string): Promise<Message[]> {
+    // On the first visit to a network, they may not have arrived yet.
+    await NetworkService.loadFeatures();
     const hasURITokens = NetworkService.getNetwork().isFeatureEnabled('URIToken');
     return hasURITokens ? this.getAccountURITokens(account) : this.getAccountNFTokens(account);
   }

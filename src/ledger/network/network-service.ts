@@ -25,7 +25,7 @@ import { CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/
 import { CurrentNetwork } from './current-network';
 import { endpointsOf, nodeAt } from './endpoints';
 import type { FeeLevels } from './network-fee';
-import { readReserves, refreshes } from './network-state';
+import { features, readReserves, refreshes } from './network-state';
 import { NodeRefusal, refusalIn } from './node-refusal';
 import type { Reply } from './reply';
 
@@ -178,6 +178,14 @@ class NetworkConnection extends CurrentNetwork<Events> {
     for (const { name, request, read } of refreshes) {
       await this.store(name, async (network) => read(await this.ask(request(network)), network));
     }
+  }
+
+  /** Loads the features of the present network, unless the app knows them. Rejects if the node doesn't tell them. */
+  async loadFeatures(): Promise<void> {
+    const network = this.getNetwork();
+    if (network.amendments.length > 0) return;
+    const changes = features.read(await this.ask(features.request(network)), network);
+    if (changes) await NetworkRepository.update({ id: network.id, ...changes });
   }
 
   private async store(

@@ -37,13 +37,15 @@ const definitionsParts: [name: string, isValid: (value: unknown) => boolean, isR
   ['TRANSACTION_FLAGS_INDICES', isRecord, false],
 ];
 
+export const features: Refresh = {
+  name: 'updateNetworkFeatures',
+  request: () => ({ command: 'ledger_entry', index: amendmentsEntry }),
+  read: readAmendments,
+};
+
 /** The requests to each new node, in this order. */
 export const refreshes: Refresh[] = [
-  {
-    name: 'updateNetworkFeatures',
-    request: () => ({ command: 'ledger_entry', index: amendmentsEntry }),
-    read: readAmendments,
-  },
+  features,
   {
     name: 'updateNetworkDefinitions',
     request: ({ definitionsString }) => {
