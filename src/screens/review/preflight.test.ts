@@ -56,6 +56,9 @@ interface Request {
 const members: Record<string, object | undefined> = {
   Payment: { Destination: addresses.stranger, Amount: '5' },
   AccountDelete: { Destination: addresses.stranger },
+  OfferCreate: { TakerGets: '5', TakerPays: { currency: 'USD', issuer: addresses.stranger, value: '1' } },
+  CheckCash: { CheckID: 'AB'.repeat(32), Amount: '5' },
+  SignIn: { TransactionType: undefined },
 };
 
 /** Returns who signs by default and for which account, or why nobody can sign. */
@@ -101,7 +104,21 @@ test.each<[string, Request]>([
   ['FORCED_SIGNER stranger', { named: 'stranger', type: 'TicketCreate', kiplet: 'second' }],
   // Another account may have an offer with the same number. If it has none, the ledger still reports a success.
   ['FORCED_SIGNER watched', { named: 'watched', type: 'OfferCancel', more: { OfferSequence: 5 } }],
+  ['usual for usual', { named: 'watched', type: 'OfferCreate' }],
+  ['FORCED_SIGNER watched', { named: 'watched', type: 'OfferCreate', more: { OfferSequence: 5 } }],
   ['FORCED_SIGNER second', { named: 'second', type: 'AccountSet', signers: ['usual'] }],
+  // The reward or the new token would belong to another account.
+  ['FORCED_SIGNER watched', { named: 'watched', type: 'ClaimReward' }],
+  ['UNABLE_ACCOUNT watched', { kiplet: 'watched', type: 'ClaimReward' }],
+  ['held for held', { named: 'held', type: 'ClaimReward' }],
+  ['usual for usual', { type: 'ClaimReward' }],
+  ['FORCED_SIGNER stranger', { named: 'stranger', type: 'MPTokenIssuanceCreate' }],
+  // If the request names nobody, people choose who gets the new token, or whose check they cash.
+  ['usual for usual', { kiplet: 'watched', type: 'MPTokenIssuanceCreate' }],
+  ['usual for usual', { kiplet: 'watched', type: 'CheckCash' }],
+  ['FORCED_SIGNER watched', { named: 'watched', type: 'CheckCash' }],
+  ['FORCED_SIGNER stranger', { named: 'stranger', type: 'FutureType' }],
+  ['usual for usual', { named: 'stranger', type: 'SignIn' }],
   ['LOST_KEY locked', { named: 'locked', type: 'AccountSet' }],
   ['UNABLE_ACCOUNT watched', { kiplet: 'watched', type: 'AccountDelete' }],
   ['usual for stranger', { named: 'stranger', type: 'SignerListSet', several: true }],

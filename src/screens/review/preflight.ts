@@ -12,6 +12,7 @@ import { needsMasterKey } from '#/services/signing/signers';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
+import { isOwnAffair } from './own-affairs';
 
 /** What people have to do before the review. */
 export type RequiredAction =
@@ -50,26 +51,6 @@ export interface SigningAccounts {
 }
 
 /**
- * These types change the account's own keys, settings or numbers, or something that has its number only in this
- * account. With another account, they could lock people out, or have no effect and still be reported as a success.
- */
-const ownAffairs = [
-  'AccountDelete',
-  'AccountSet',
-  'DelegateSet',
-  'DepositPreauth',
-  'DIDDelete',
-  'DIDSet',
-  'OfferCancel',
-  'OracleDelete',
-  'OracleSet',
-  'SetHook',
-  'SetRegularKey',
-  'SignerListSet',
-  'TicketCreate',
-];
-
-/**
  * Finds the accounts that may sign the request. The one that the request names is selected first, then the one of the
  * Kiplet, then the default account. Hidden accounts are only offered if the request or the Kiplet names them.
  */
@@ -78,7 +59,7 @@ export function findAccounts(
   transaction: SignableTransaction,
   ofKiplet?: string,
 ): SigningAccounts | RequiredAction {
-  const { Account: named, Delegate, TransactionType: type = '' } = transaction;
+  const { Account: named, Delegate } = transaction;
   const signers = Delegate ? [Delegate] : payload.getSigners();
   // If several people sign for an account, its own signature doesn't count.
   const known = AccountRepository.getAccounts().filter(({ address }) => !payload.isMultiSign() || address !== named);
@@ -91,7 +72,7 @@ export function findAccounts(
 
   // Signers that the request names sign for themselves, so the account of the Kiplet doesn't matter.
   const meant = named ?? (signers.length > 0 ? undefined : ofKiplet);
-  if (meant && meant !== source?.address && ownAffairs.includes(type) && isForSigner(payload, transaction)) {
+  if (meant && meant !== source?.address && isOwnAffair(transaction) && isForSigner(payload, transaction)) {
     const unable: RequiredAction = named
       ? { kind: 'FORCED_SIGNER', signers: [named] }
       : { kind: 'UNABLE_ACCOUNT', account: meant };
