@@ -7,6 +7,7 @@ import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
+import { failNextUpdate } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
@@ -407,8 +408,12 @@ test.each([
   await sure.tap();
   await hold();
   await type('Choose a new');
+  await page.evaluate(failNextUpdate);
   await type('Type the new');
-  await page.getByText('Card security successfully changed').waitFor();
+  // The card has changed, but the app couldn't store that. Saving again doesn't need the card.
+  await page.getByText(/Card security successfully changed.*\s+Unexpected error/).waitFor();
+  await answer(page, 'OK');
+  await pressUntil(shown(page, 'save-button'), page.getByText('Success', { exact: true }));
   await answer(page, 'OK');
   await security.getByText(protection).waitFor();
 

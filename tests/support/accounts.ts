@@ -41,6 +41,16 @@ export async function addAccount(
   );
 }
 
+/** Runs in the page. The next change of an account isn't stored, as on a full disk. */
+export function failNextUpdate(): void {
+  const { AccountRepository } = window.inside;
+  const { update } = AccountRepository;
+  AccountRepository.update = async () => {
+    AccountRepository.update = update;
+    throw new Error('The disk is full.');
+  };
+}
+
 /** Holds a simulated card to the phone. */
 export const holdCard = (page: Page, name: string): Promise<void> =>
   page.getByRole('dialog', { name: 'Card reader' }).getByRole('button', { name }).click();

@@ -2,6 +2,7 @@
  * Lets people choose how a card protects itself. The card stores the setting; the account only has a copy to show.
  */
 import { Component } from 'react';
+import { Prompt } from '#/app/dialogs';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { type TangemCard, TangemSdk } from '#/base/card';
@@ -56,10 +57,9 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
   static screenName = AppScreens.Account.Edit.ChangeTangemSecurityEnforce;
   static options: Options = { bottomTabs: { visible: false } };
 
-  // This screen only opens for accounts whose key is on a card.
-  private readonly card = cardOf(this.props.account) as TangemCard;
-  private readonly currentSecurity = TangemHelpers.GetCardEnforcedSecurity(this.card);
-  override state = { chosenSecurity: this.currentSecurity };
+  /** The card as it is now. The account's copy is older if the app couldn't store it. */
+  private card = this.stored;
+  override state = { chosenSecurity: TangemHelpers.GetCardEnforcedSecurity(this.card) };
   private closeSession = () => {};
 
   override componentDidMount(): void {
@@ -70,11 +70,19 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
     this.closeSession();
   }
 
+  /** This screen only opens for accounts whose key is on a card. */
+  private get stored(): TangemCard {
+    return cardOf(this.props.account) as TangemCard;
+  }
+
+  private isChosen = (card: TangemCard): boolean =>
+    TangemHelpers.GetCardEnforcedSecurity(card) === this.state.chosenSecurity;
+
   private onSecurityChange = (chosenSecurity: TangemSecurity): void => this.setState({ chosenSecurity });
 
   private onSavePress = (): void => {
     const { warning } = protections[this.state.chosenSecurity];
-    if (!warning) {
+    if (!warning || this.isChosen(this.card)) {
       this.changeSecurity();
       return;
     }
@@ -91,25 +99,38 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
   private changeSecurity = async (): Promise<void> => {
     const { chosenSecurity } = this.state;
     try {
-      await protections[chosenSecurity].command({ cardId: TangemHelpers.GetCardId(this.card) });
-      await this.onSuccessChange(chosenSecurity);
+      if (!this.isChosen(this.card)) {
+        await protections[chosenSecurity].command({ cardId: TangemHelpers.GetCardId(this.card) });
+      }
     } catch (failure) {
       // The dialog of the card reader shows this error, so the log is enough here.
       if (!settleFailure(failure)) logger.warn('The card kept its security', failure);
+      return;
     }
+    await this.onSuccessChange(chosenSecurity);
   };
 
   private async onSuccessChange(security: TangemSecurity): Promise<void> {
     const hasPasscode = security === TangemSecurity.Passcode;
-    const additionalInfoString = JSON.stringify({
+    this.card = {
       ...this.card,
       isPasscodeSet: hasPasscode,
       isAccessCodeSet: security === TangemSecurity.AccessCode,
       // Data of older cards have this field instead. It is `true` when the card has no passcode.
       ...('isPin2Default' in this.card && { isPin2Default: !hasPasscode }),
-    });
-    await AccountRepository.update({ address: this.props.account.address, additionalInfoString });
-    await tell(Localize.t('global.success'), Localize.t('account.cardSecuritySuccessfullyChangedTo', { security }));
+    };
+    const message = Localize.t('account.cardSecuritySuccessfullyChangedTo', { security });
+    try {
+      const additionalInfoString = JSON.stringify(this.card);
+      await AccountRepository.update({ address: this.props.account.address, additionalInfoString });
+    } catch (failure) {
+      logger.error('The new security of the card was not stored', failure);
+      // People must know that the card has changed. They can save again, which doesn't need the card.
+      Prompt(Localize.t('global.error'), `${message}\n\n${Localize.t('global.unexpectedErrorOccurred')}`);
+      this.forceUpdate();
+      return;
+    }
+    await tell(Localize.t('global.success'), message);
     await Navigator.remove(this);
   }
 
@@ -117,7 +138,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
     const { chosenSecurity } = this.state;
     const save = (
       <Button
-        isDisabled={chosenSecurity === this.currentSecurity}
+        isDisabled={[this.card, this.stored].every(this.isChosen)}
         label={Localize.t('global.save')}
         onPress={this.onSavePress}
         testID="save-button"

@@ -13,15 +13,16 @@ import { SecretNumberInput } from '#/screens/components/secret-number-input/secr
 import { useGenerate } from './use-generate';
 
 export function ConfirmStep() {
-  const { secretNumbers, degenMode, goNext, goBack } = useGenerate();
+  const { secretNumbers, degenMode, isStoring, goNext, goBack } = useGenerate();
+  // In a postponed backup the account is stored already. Calling `goNext` without a step finishes the backup.
+  const goOn = () => goNext(degenMode ? undefined : 'ViewPublicKey');
   const { pad, row, askFor, beginNextRow, validateRow } = useRowEntry({
     isRight: (position, digits) => digits === secretNumbers?.[position],
     onRow(position) {
       askFor(position + 1);
       const isLast = position === rowLetters.length - 1;
       VibrateHapticFeedback(isLast ? 'notificationSuccess' : 'impactHeavy');
-      // In a postponed backup the account is stored already. Calling `goNext` without a step finishes the backup.
-      if (isLast) goNext(degenMode ? undefined : 'ViewPublicKey');
+      if (isLast) goOn();
     },
   });
 
@@ -33,7 +34,13 @@ export function ConfirmStep() {
   const letter = rowLetters[row];
   const question = letter && Localize.t('account.confirmNumbersOfRow', { row: letter });
   return (
-    <StepFrame back={{ onPress: back }} isFixed name="confirm-private" next={{ isDisabled: true }}>
+    <StepFrame
+      back={{ onPress: back }}
+      isFixed
+      name="confirm-private"
+      // The step after the last row opens by itself. People only need the button if the backup couldn't be recorded.
+      next={{ isDisabled: question !== undefined, isLoading: isStoring, onPress: goOn }}
+    >
       <View style={styles.rowQuestion}>
         {question ? (
           <>
