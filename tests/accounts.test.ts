@@ -9,7 +9,7 @@ import { Truncate } from '#/base/strings';
 import { derive } from '#/ledger/account/derive';
 import { SecretNumbersAccount } from '#/ledger/account/secret-numbers';
 import { accounts } from '../sandbox/fixtures/accounts';
-import { addAccount } from './support/accounts';
+import { addAccount, failNextUpdate } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
@@ -175,8 +175,10 @@ test('the first account can be backed up later, and the backup asks for every ro
   await page.keyboard.type(`${rows[0]}`);
   await page.getByText('Confirm the numbers of row B').waitFor();
   await shown(page, 'back-button').tap();
+  await page.evaluate(failNextUpdate);
   await typeRows(page, rows, 'Confirm the numbers of row X');
-  await page.getByText("Wonderful! You're all set!").waitFor();
+  await page.getByText('You can go to the next step now').waitFor();
+  await nextUntil(page, page.getByText("Wonderful! You're all set!"));
   await answer(page, 'Ok');
   const { address = '' } = derive.secretNumbers(rows);
   await page.getByText(address).waitFor();
@@ -352,6 +354,40 @@ test('a read-only account gets full access later, with a valid mnemonic', async 
     { address, label: 'Cold', accessLevel: 'Full', encryptionLevel: 'Passphrase', type: 'Regular', isDefault: true },
   ]);
   expect(await findLeaks(about, password, `${keypair.privateKey}`)).toEqual([]);
+});
+
+test('a misspelt word among sixteen, or a path that is not possible, opens no other account', async () => {
+  const { page } = await openPhone();
+  await openScreen(page, 'app.Account.Import');
+  await choose(page, 'Full access');
+  await choose(page, 'Mnemonic');
+  await page.getByText('Next, I understand').tap();
+  await page.getByLabel(/#1$/).tap();
+  await page.keyboard.insertText(Array(16).fill('useful').with(4, 'usefull').join(' '));
+  await nextUntil(page, page.getByText(/^#5\s+These words do not fit together/));
+  await answer(page, 'Continue');
+  await shown(page, 'address-text').waitFor();
+  await answer(page, 'Back');
+  await answer(page, 'Go back');
+
+  await page.getByLabel(/#1$/).tap();
+  await page.keyboard.insertText(about.join(' '));
+  await page.getByRole('switch', { name: 'Alternative derivation path' }).tap();
+  await page.getByLabel('Account', { exact: true }).tap();
+  await page.keyboard.insertText("m/0'/0/5");
+  const refusal = page.getByText('The path must look like this').first();
+  const isWhole = () =>
+    refusal.evaluate((text) => {
+      const { left, right, top, bottom } = text.getBoundingClientRect();
+      return [top + 1, bottom - 1].every((y) => document.elementFromPoint((left + right) / 2, y) === text);
+    });
+  await expect.poll(isWhole).toBe(true);
+  await next(page);
+  await answer(page, 'OK');
+  await page.getByLabel('Index').fill('5');
+  await refusal.waitFor({ state: 'detached' });
+  const { address } = derive.mnemonic(about.join(' '), { addressIndex: 5 });
+  await nextUntil(page, shown(page, 'address-text').getByText(`${address}`));
 });
 
 test('when secret numbers are refused, the next account starts with empty rows', async () => {

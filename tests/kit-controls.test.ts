@@ -269,7 +269,7 @@ test('a derivation path can be typed level by level', async () => {
   // A text with signs in it is refused. The digits around a sign must not be joined to one number.
   await page.keyboard.press('Control+A');
   await page.keyboard.insertText("3'/5");
-  await page.getByText("doesn't contain information we would expect").waitFor();
+  await page.getByText('The path must look like this').waitFor();
   expect(await report(page).textContent()).toBe('124/5/6');
 
   // One level alone, copied with its sign.
@@ -282,7 +282,7 @@ test('a derivation path can be typed level by level', async () => {
   await page.keyboard.press('Shift+ArrowLeft');
   await page.keyboard.type('x');
   await expect.poll(() => report(page).textContent()).toBe('37/5/6');
-  expect(await page.getByText("doesn't contain information we would expect").count()).toBe(0);
+  expect(await page.getByText('The path must look like this').count()).toBe(0);
 });
 
 test.each([
@@ -312,6 +312,16 @@ test.each([
   }
 });
 
+test.each(["m/0'/0/5", "m/44'/60'/0'/0/0", 'm/5', "44'/60'/0'/0/0", '0/0/0/5'])(
+  'the path %s, typed key by key, is refused and not read as another one',
+  async (path) => {
+    const page = await showPath();
+    await page.keyboard.type(path);
+    await page.getByText('The path must look like this').waitFor();
+    expect(await report(page).textContent()).toBe('//');
+  },
+);
+
 test('a derivation path can be pasted as other wallets write it, and a wrong one is refused with a message', async () => {
   const page = await showPath();
   const paste = async (path: string) => {
@@ -331,9 +341,9 @@ test('a derivation path can be pasted as other wallets write it, and a wrong one
     await paste(path);
     await expect.poll(() => report(page).textContent()).toBe(expected);
   }
-  for (const path of ["m/44'/60'/0'/0/0", "m/44'/144'/0'/0'/0'", "m/44'/144'", '1.5']) {
+  for (const path of ["m/44'/60'/0'/0/0", "m/0'/0/5", "m/44'/144'/0'/0'/0'", "m/44'/144'", '1.5']) {
     await paste(path);
-    const refusal = page.getByText("doesn't contain information we would expect");
+    const refusal = page.getByText('The path must look like this');
     await refusal.waitFor();
     expect(await report(page).textContent()).toBe('7/0/4');
     // The message disappears when the user types on.

@@ -18,7 +18,7 @@ import { AuthenticationService } from '#/services/authentication-service';
 import type { Secret } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { Button, type DerivationPath, DerivationPathInput, PasswordInput, SettingsRow } from '#/ui/kit';
-import { accountsOfWords, doubtAbout, misspelledRows } from './secret-forms';
+import { accountsOfWords, doubtsAbout } from './secret-forms';
 import { styles } from './styles';
 import { useImport } from './use-import';
 import { WordRow } from './word-row';
@@ -62,7 +62,8 @@ export function EnterMnemonicStep() {
   const [words, setWords] = useState(() => rowsFor([], 16));
   /** `undefined` while the switch for a passphrase is off. */
   const [passphrase, setPassphrase] = useState<string>();
-  const [path, setPath] = useState<Partial<DerivationPath>>();
+  /** `undefined` while the switch for a path is off. */
+  const [path, setPath] = useState<Partial<DerivationPath> | 'refused'>();
   const [isLoading, setIsLoading] = useState(false);
   const rows = useRef<(TextInput | null)[]>([]);
 
@@ -87,19 +88,25 @@ export function EnterMnemonicStep() {
   const scan = () => Navigator.showModal(AppScreens.Modal.Scan, { type: StringType.XrplSecret, onRead: takeScanned });
 
   const confirmWords = async () => {
-    const doubt = doubtAbout(words);
-    if (!doubt) return true;
     const title = Localize.t('global.warning');
-    // The words are hidden, so the message tells the numbers of the rows with spelling mistakes.
-    const message = [misspelledRows(words).join(', '), Localize.t(doubt)].filter(Boolean).join('\n\n');
-    return confirm({ title, message, proceed: Localize.t('global.continue'), style: 'destructive' });
+    for (const { question, rows } of doubtsAbout(words)) {
+      // The words are hidden, so the message tells the numbers of their rows.
+      const message = [rows.join(', '), Localize.t(question)].filter(Boolean).join('\n\n');
+      const isMeant = await confirm({ title, message, proceed: Localize.t('global.continue'), style: 'destructive' });
+      if (!isMeant || !isShown()) return false;
+    }
+    return true;
   };
   const next = async () => {
     if (words.filter(Boolean).length < fewestWords) {
       Prompt('Error', Localize.t('account.pleaseEnterAllWords'));
       return;
     }
-    if (!(await confirmWords()) || !isShown()) return;
+    if (path === 'refused') {
+      Prompt('Error', Localize.t('account.derivationPathForm'));
+      return;
+    }
+    if (!(await confirmWords())) return;
     setIsLoading(true);
     await afterDrawing();
     try {
@@ -171,7 +178,9 @@ export function EnterMnemonicStep() {
         label={Localize.t('account.alternativeDerivationPath')}
         onChange={(isOn) => setPath(isOn ? {} : undefined)}
       />
-      {path !== undefined && <DerivationPathInput autoFocus onChange={setPath} />}
+      {path !== undefined && (
+        <DerivationPathInput autoFocus onChange={(path, isRefused) => setPath(isRefused ? 'refused' : path)} />
+      )}
     </StepFrame>
   );
 }

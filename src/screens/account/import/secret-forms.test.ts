@@ -4,10 +4,9 @@ import {
   accountOfRows,
   accountOfSeed,
   accountsOfWords,
-  doubtAbout,
+  doubtsAbout,
   hasChoiceOfCurve,
   isSecretRow,
-  misspelledRows,
   sentencesOf,
   wordsIn,
 } from './secret-forms';
@@ -67,20 +66,33 @@ test('lets the user choose the curve of older seeds only', () => {
 });
 
 const rows = (words: string[], length: number) => [...words, ...Array(length - words.length).fill('')];
+const sixteen = Array(16).fill('zoo');
+const incomplete = 'account.mnemonicIncomplete';
+const wrong = 'account.mnemonicCheckFailed';
 
-test.each([
-  ['twelve right words', undefined, about],
-  ['twelve right words in sixteen rows', undefined, rows(about, 16)],
-  ['a capital letter', undefined, ['Abandon', ...about.slice(1)]],
-  ['a word of another sentence', 'account.mnemonicCheckFailed', about.with(4, 'zoo')],
-  ['a misspelt word', 'account.mnemonicCheckFailed', about.with(4, 'abandom')],
-  ['a forgotten row', 'account.mnemonicIncomplete', about.with(4, '')],
-  ['sixteen words without a checksum', undefined, Array(16).fill('zoo')],
-])('the warning about %s is %s', (_, doubt, words) => expect(doubtAbout(words)).toBe(doubt));
-
-test('tells the number of the row with a misspelt word', () => {
-  expect(misspelledRows(about.with(2, '').with(4, 'abandom').with(7, 'Abandon'))).toEqual(['#5']);
-});
+test.each<[string, string[], ...doubts: string[]]>([
+  ['twelve right words', about],
+  ['twelve right words in sixteen rows', rows(about, 16)],
+  ['a capital letter', ['Abandon', ...about.slice(1)]],
+  ['a word of another sentence', about.with(4, 'zoo'), wrong],
+  ['a misspelt word', about.with(4, 'abandom'), `${wrong} #5`],
+  ['a forgotten row', about.with(4, ''), `${incomplete} #5`],
+  ['too few words', rows(about.slice(0, 10), 12), `${incomplete} #11 #12`],
+  // Sixteen words have no checksum.
+  ['sixteen words', sixteen],
+  ['sixteen words, one of them misspelt', sixteen.with(4, 'zooo'), `${wrong} #5`],
+  ['sixteen words of another language', [...Array(15).fill('слово'), 'zoo']],
+  // One in 32 sentences of fifteen words has a valid checksum.
+  ['a forgotten row, and a checksum that fits by chance', sixteen.with(8, '').with(15, 'account'), `${incomplete} #9`],
+  [
+    'sixteen words, one misspelt and one forgotten',
+    sixteen.with(4, 'zooo').with(8, ''),
+    `${incomplete} #9`,
+    `${wrong} #5`,
+  ],
+])('the warnings about %s', (_, words, ...doubts) =>
+  expect(doubtsAbout(words).map(({ question, rows }) => [question, ...rows].join(' '))).toEqual(doubts),
+);
 
 const inCapitals = about.map((word) => word.toUpperCase());
 

@@ -68,18 +68,33 @@ export function sentencesOf(words: string[]): string[] {
 export const accountsOfWords = (words: string[], options?: MnemonicOptions): XRPL_Account[] =>
   sentencesOf(words).map((words) => orRefuse(() => derive.mnemonic(words, options), 'account.invalidMnemonic'));
 
-/** Returns the key of a warning when the words, as they are, probably open another account than the user means. */
-export function doubtAbout(words: string[]): TranslationKey | undefined {
-  const count = words.filter(Boolean).length;
-  if (checkedLengths.includes(count)) {
-    return utils.isValidMnemnic(joined(words).toLowerCase()) ? undefined : 'account.mnemonicCheckFailed';
-  }
-  return count < words.length ? 'account.mnemonicIncomplete' : undefined;
+/** A reason why the words probably open another account than the user means. */
+export interface Doubt {
+  question: TranslationKey;
+  /** The rows with the mistake, such as "#5". Empty if it can't be said where it is. */
+  rows: string[];
 }
 
-/** Returns the numbers of the rows whose word isn't a mnemonic word, because the mistake is there. */
-export const misspelledRows = (words: string[]): string[] =>
-  words.flatMap((word, row) => (word && !listedWords.has(word.toLowerCase()) ? `#${row + 1}` : []));
+export function doubtsAbout(words: string[]): Doubt[] {
+  const rowsOf = (isWrong: (word: string, row: number) => boolean) =>
+    words.flatMap((word, row) => (isWrong(word, row) ? `#${row + 1}` : []));
+  const count = words.filter(Boolean).length;
+  const isUsual = checkedLengths.includes(count);
+  // A mnemonic of a usual length may end before the last row.
+  const end = isUsual ? words.findLastIndex(Boolean) : words.length;
+  const empty = rowsOf((word, row) => !word && row < end);
+  const unlisted = rowsOf((word) => word !== '' && !listedWords.has(word.toLowerCase()));
+  // Without a checksum, words that aren't on the list are only a mistake among others that are. If most of them aren't,
+  // the mnemonic is in another language.
+  const isWrong =
+    isUsual && empty.length === 0
+      ? !utils.isValidMnemnic(joined(words).toLowerCase())
+      : unlisted.length > 0 && unlisted.length < count / 2;
+  return [
+    ...(empty.length > 0 ? [{ question: 'account.mnemonicIncomplete', rows: empty } as const] : []),
+    ...(isWrong ? [{ question: 'account.mnemonicCheckFailed', rows: unlisted } as const] : []),
+  ];
+}
 
 /** Returns `true` when a row of secret numbers can be correct. Rows that were made by hand have no check digit. */
 export function isSecretRow(position: number, row: string, isOffline: boolean): boolean {
