@@ -63,9 +63,10 @@ test('adds an account with its vault, and a read-only one without', async () => 
     ['accountCreate', 'rB', undefined],
   ]);
 
+  await AccountRepository.update({ address: 'rB', hidden: true });
   await AccountRepository.add(full('rB'), privateKey, 'key');
   expect(AccountRepository.count()).toBe(2);
-  expect(stored('rB').accessLevel).toBe('Full');
+  expect(stored('rB')).toMatchObject({ accessLevel: 'Full', hidden: false });
 });
 
 test.each([

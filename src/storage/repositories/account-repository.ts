@@ -60,6 +60,8 @@ class AccountRecords extends BaseRepository<Account, Events> {
     const createVaults: VaultChange = (also) =>
       Vault.createWithBackup(publicKey, privateKey, numbers, encryptionKey, also, beside);
     return this.writeWith(createVaults, {
+      // A hidden account whose secret people enter is one that they want to use.
+      hidden: false,
       ...record,
       encryptionVersion: Vault.getLatestCipherVersion(),
       additionalInfoString: numbers ? BACKUP_PENDING : NO_INFO,
