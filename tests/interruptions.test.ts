@@ -205,6 +205,22 @@ test("doesn't ask when nothing can get lost, or when the same link is already op
   expect(request.origins).toHaveLength(1);
 });
 
+test('people who add an account during a payment are back there afterwards', async () => {
+  const page = await openWallet();
+  await payBob(page);
+  await page.evaluate(() => window.inside.Navigator.push('app.Account.Add'));
+  await shown(page, 'account-import-button').click();
+  await page.getByText('Read only', { exact: true }).click();
+  await shown(page, 'next-button').click();
+  await shown(page, 'address-input').fill(shop.address);
+  await shown(page, 'next-button').click();
+  await shown(page, 'label-input').waitFor();
+  await shown(page, 'next-button').click();
+  await shown(page, 'finish-button').click();
+  await payee(page).getByText(bob.address).waitFor();
+  expect(await page.getByTestId('account-add-view').count()).toBe(0);
+});
+
 test('a link to a payment on a new network can replace a payment that has begun', async () => {
   app.ledger.node.fund(alice.address, 50, 'TESTNET');
   const page = await openWallet();

@@ -9,8 +9,8 @@ import { drawShell, launch } from './launch';
 import { mergeOptions } from './options';
 import { dismissOverlay, showOverlay } from './overlays';
 import { loadMore, registerComponent, registerMore } from './registry';
-import { dismissModal, pop, popToRoot, push, remove, selectTab, setRoot, showModal } from './stacks';
-import { findScreen, findStack, hasDialog, isLocked, isUntouched, openModals, state } from './state';
+import { dismissModal, pop, popAbove, popToRoot, push, remove, selectTab, setRoot, showModal } from './stacks';
+import { findScreen, findStack, hasDialog, isLocked, isUntouched, openModals, openScreens, state } from './state';
 import { endStay, untilLeft } from './stay';
 import type { Options, ShellEvents, Subscription } from './types';
 
@@ -45,6 +45,7 @@ export const Navigation = {
   setRoot,
   push,
   pop,
+  popAbove,
   popToRoot,
   remove,
   showModal,
@@ -77,6 +78,7 @@ export const Navigation = {
   isLocked,
   hasDialog,
   openModals,
+  openScreens,
   isUntouched,
   untilLeft,
   endStay,

@@ -145,6 +145,16 @@ export function popToRoot(componentId: string, _options?: Options): Promise<void
   });
 }
 
+/** Closes all screens above this one. */
+export function popAbove(componentId: string): Promise<void> {
+  emit('command', 'popAbove', { componentId });
+  return inTurn(async () => {
+    const stack = findStack(componentId);
+    const index = stack?.screens.findLastIndex(({ id }) => id === componentId) ?? -1;
+    if (stack) await popTo(stack, index);
+  });
+}
+
 async function popTo(stack: Stack, index: number): Promise<void> {
   const leaving = stack.screens.slice(index + 1);
   const top = leaving.at(-1);

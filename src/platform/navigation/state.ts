@@ -79,6 +79,8 @@ export const topScreen = (stack: Stack) => stack.screens.findLast(isPresent);
 export const topModal = () => state.modals.findLast(isPresent);
 /** Returns the ids of the open modals. The last one is the topmost. */
 export const openModals = (): string[] => state.modals.filter(isPresent).map(({ id }) => id);
+/** Returns the ids of the screens in the selected tab. The last one is the topmost. */
+export const openScreens = (): string[] => state.root?.selected.screens.filter(isPresent).map(({ id }) => id) ?? [];
 /** Returns `true` while the phone itself shows a question or message. */
 export const hasDialog = () => state.overlays.some((layer) => layer.kind === 'dialog' && isPresent(layer));
 

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
+import type { TabKey } from '#/app/navigation/options';
+import type { ScreenId } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { dialogs } from '#/platform/dialogs';
 import { afterInteractions } from '#/platform/interactions';
@@ -9,8 +11,11 @@ import { Navigation } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from './arrivals';
 
-const { Account, Global, Modal, Overlay, Settings, TabBar } = AppScreens;
-const others = [Global.Placeholder, Account.List, Settings.AddressBook.Add, Modal.KipletBrowser, Overlay.SwitchAccount];
+const { Account, Global, Modal, Overlay, Settings, TabBar, Transaction } = AppScreens;
+const others = [
+  ...[Global.Placeholder, Account.List, Account.Add, Account.Import, Transaction.Payment, Settings.AddressBook.Add],
+  ...[Modal.KipletBrowser, Overlay.SwitchAccount],
+];
 for (const id of [...Object.values(TabBar), ...others]) Navigation.registerComponent(id, () => () => null);
 await NavigationService.initialize();
 
@@ -46,6 +51,21 @@ test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
   await close();
   await idle;
   expect(order).toEqual(['closes', 'idle']);
+});
+
+test.each<[string, ScreenId, TabKey | undefined, string[]]>([
+  ['the home screen', Account.List, undefined, [TabBar.Home]],
+  ['the payment that they had begun', Transaction.Payment, undefined, [TabBar.Settings, Transaction.Payment]],
+  ['the tab that they press while the import closes', Account.List, 'Events', [TabBar.Events]],
+])('after an import people see %s', async (_, below, pressed, expected) => {
+  Navigator.navigateToTab('Settings');
+  await Arrivals.untilIdle();
+  for (const id of [below, Account.Add, Account.Import]) await Navigator.push(id);
+  const left = Arrivals.leaveAccounts('Home');
+  if (pressed) Navigator.navigateToTab(pressed);
+  await left;
+  await new Promise<void>((resolve) => afterInteractions(resolve));
+  expect(Navigation.openScreens()).toEqual(expected);
 });
 
 test('says so if the code that opens a link or message is missing', async () => {

@@ -10,6 +10,7 @@ import { Prompt } from '#/app/dialogs';
 import { tellMissingPart } from '#/app/dialogs/missing-part';
 import { ComponentTypes, NavigationService, RootType } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
+import type { TabKey } from '#/app/navigation/options';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { isCardAsked } from '#/base/card';
@@ -34,19 +35,24 @@ const pages: readonly string[] = [
   Modal.Scan,
 ];
 
-/** Screens with a form. */
-const forms: readonly string[] = [
-  Transaction.Payment,
-  Transaction.Exchange,
+/** Screens with a form for an account of the app. */
+const accountForms: readonly string[] = [
   Account.Import,
   Account.Generate,
   ...Object.values(Account.Edit),
   Account.Migration.CipherMigration,
+];
+
+const otherForms: readonly string[] = [
+  Transaction.Payment,
+  Transaction.Exchange,
   Settings.AddressBook.Add,
   Settings.AddressBook.Edit,
   Settings.ChangePasscode,
   AppScreens.Global.Picker,
 ];
+
+const forms = [...accountForms, ...otherForms];
 
 const logger = LoggerService.createLogger('Arrivals');
 let last: Promise<unknown> = Promise.resolve();
@@ -205,6 +211,18 @@ export const Arrivals = {
    */
   makeRoomAbove(next: ScreenId, from?: ScreenId): Promise<boolean> {
     return clear(() => (formInTheWayOf(next) === next ? next : undefined), from);
+  },
+
+  /**
+   * Closes the screens with which people have added an account. If they had begun something else before, they are back
+   * there. Otherwise they see the first screen of `tab`, or of the same tab if it is missing.
+   */
+  async leaveAccounts(tab?: TabKey): Promise<void> {
+    const form = Navigation.openScreens().findLast((id) => otherForms.includes(id));
+    const closed = form ? Navigation.popAbove(form) : Navigator.popToRoot();
+    // People may press another tab while the screens are still moving, and then want to see that one.
+    if (tab && !form) Navigator.navigateToTab(tab);
+    await closed;
   },
 
   /**

@@ -9,6 +9,7 @@ import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import type { ClosingStep, WizardSteps } from '#/screens/account/steps/steps-context';
 import { Wizard } from '#/screens/account/steps/wizard';
 import { Admission } from '#/services/admission';
+import { Arrivals } from '#/services/links/arrivals';
 import { AccountRepository } from '#/storage/repositories';
 
 export type GenerateStep =
@@ -87,7 +88,7 @@ export class GenerateWizard extends Wizard<GenerateStep> {
     const backup = currentStep === 'DegenMode' && { additionalInfoString: JSON.stringify({ degenMode }) };
     await Admission.admit({ ...account, ...backup }, generatedAccount, passphrase);
     this.forget();
-    await Navigator.popToRoot();
+    await Arrivals.leaveAccounts();
   }
 
   /** People have written the numbers down now, so the stored copy is deleted. */
@@ -99,6 +100,6 @@ export class GenerateWizard extends Wizard<GenerateStep> {
       text: Localize.t('account.degenModeNowDone'),
       buttons: [{ text: Localize.t('global.ok'), type: 'dismiss' }],
     });
-    await Navigator.popToRoot();
+    await Arrivals.leaveAccounts();
   }
 }

@@ -3,7 +3,6 @@
  * comes next, and refuses accounts that the app already has.
  */
 import { Prompt } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import type { TangemCard } from '#/base/card';
 import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -16,6 +15,7 @@ import { Wizard } from '#/screens/account/steps/wizard';
 import { Admission } from '#/services/admission';
 import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
+import { Arrivals } from '#/services/links/arrivals';
 import type { AlternativeSeedAlphabet } from '#/services/links/read-text';
 import { KipletOrigin } from '#/services/payload/origins';
 import type { Account } from '#/storage/models/account';
@@ -216,9 +216,8 @@ export class ImportWizard extends Wizard<ImportStep> {
     this.forget();
     const { alternativeSeedAlphabet: originData } = this.options;
     const identifier = originData?.params.kiplet;
-    await Navigator.popToRoot();
+    await Arrivals.leaveAccounts(identifier ? undefined : 'Home');
     if (identifier) await openKiplet({ account, identifier, origin: KipletOrigin.IMPORT_ACCOUNT, originData });
-    else requestAnimationFrame(() => Navigator.navigateToTab('Home'));
   }
 
   private admit(): Promise<Account> {
