@@ -514,6 +514,13 @@ test('a small phone shows all of a payment, and a notice while the account is no
   await notice.waitFor({ state: 'detached' });
 });
 
+const awaitRegularKey = (page: Page, address: string) =>
+  expect
+    .poll(() =>
+      page.evaluate((address) => Boolean(window.inside.AccountRepository.findOne({ address })?.regularKey), address),
+    )
+    .toBe(true);
+
 test('an account signs for another one with its regular key, and as one of several signers', async () => {
   const [owner, holder] = [newcomer('Owner'), newcomer('Holder')];
   const ledger = app.ledger.node.ledger();
@@ -521,9 +528,7 @@ test('an account signs for another one with its regular key, and as one of sever
   app.ledger.node.closeLedger();
   const page = await openPhone(holder);
   await addAccount(page, owner, { accessLevel: 'Readonly', encryptionLevel: 'None' });
-  const isKnown = (address: string) =>
-    page.evaluate((address) => Boolean(window.inside.AccountRepository.findOne({ address })?.regularKey), address);
-  await expect.poll(() => isKnown(owner.address)).toBe(true);
+  await awaitRegularKey(page, owner.address);
 
   const own = askFor({ ...payment, Account: owner.address });
   await read(page, own);
@@ -641,6 +646,22 @@ test('a card signs, and people can cancel the card reader', async () => {
   await awaitOutcome(page, 'succeeded');
   expect(await signedBlob(request)).toMatchObject({ Account: address, SigningPubKey: publicKey });
   expect(request.reports[0]).toMatchObject({ signmethod: 'TANGEM' });
+  await shown(page, 'outcome-button').tap();
+
+  // The card also has the regular key of another account. People get the same time to find it.
+  const owner = newcomer('Owner');
+  const ledger = app.ledger.node.ledger();
+  ledger.submit(signFor(ledger, owner.seed, { TransactionType: 'SetRegularKey', RegularKey: address }));
+  app.ledger.node.closeLedger();
+  await addAccount(page, owner, { accessLevel: 'Readonly', encryptionLevel: 'None' });
+  await awaitRegularKey(page, owner.address);
+  const last = ledger.last.index;
+  const own = askFor({ ...payment, Account: owner.address, LastLedgerSequence: last + 30 });
+  await read(page, own);
+  await slide(page);
+  await holdCard(page, 'Older card');
+  await awaitOutcome(page, 'succeeded');
+  expect((await signedBlob(own)).LastLedgerSequence).toBeGreaterThan(last + 150);
 });
 
 test('a payment is reported even if its review is closed', async () => {

@@ -3,7 +3,7 @@
  */
 import { AppConfig } from '#/base/constants';
 import { DROPS_PER_UNIT } from '#/base/drops';
-import { AccountTypes, hasOwnKey } from '#/base/enums';
+import { hasOwnKey } from '#/base/enums';
 import { HexEncoding } from '#/base/strings';
 import { recordOf } from '#/base/unknown';
 import { AccountLib, type XRPL_Account } from '#/ledger/account';
@@ -17,6 +17,7 @@ import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import type { AuthMethods } from './signature';
+import { mayNeedCard } from './signers';
 
 /** Drops. */
 const HIGHEST_FEE = 100;
@@ -39,8 +40,7 @@ function isCharged(account: Account, transaction: object): boolean {
   const { signer, signerDelegate } = AccountRepository.getKeyHolders(account);
   // There is no fee if a card signs, because it signs one transaction at a time, or if the signer only has the regular
   // key.
-  const isOnCard = [signer, signerDelegate].some((holder) => holder?.type === AccountTypes.Tangem);
-  if (!(signer ?? signerDelegate) || isOnCard || !hasOwnKey(account)) return false;
+  if (!(signer ?? signerDelegate) || mayNeedCard(account) || !hasOwnKey(account)) return false;
   // The fee would be paid by the account that has delegated the signing.
   if (Delegate) return false;
   // After this transaction, the key that signs both is disabled.

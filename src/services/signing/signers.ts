@@ -1,7 +1,7 @@
 /**
  * Finds the keys that may sign for an account: its own, and the key of the account that is its regular key.
  */
-import { hasOwnKey } from '#/base/enums';
+import { AccountTypes, hasOwnKey } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
@@ -45,6 +45,10 @@ function reasonFor(account: Account): string {
   if (hasOwnKey(account)) return Localize.t('account.masterKeyForThisAccountDisableRegularKeyNotFound');
   return Localize.t('payload.forcedSignersAccountsDoesNotExist', { accounts: account.address });
 }
+
+/** Returns `true` if a card may have to sign, with the account's own key or with its regular key. */
+export const mayNeedCard = (account: Account): boolean =>
+  Object.values(AccountRepository.getKeyHolders(account)).some((holder) => holder?.type === AccountTypes.Tangem);
 
 /**
  * Returns `true` if only the account's own key can sign the change of these settings. Once that key is disabled, the

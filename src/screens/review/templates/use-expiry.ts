@@ -3,16 +3,16 @@
  * ledgers. It is set during the review, so that people read exactly what they sign.
  */
 import { useLayoutEffect } from 'react';
-import { AccountTypes } from '#/base/enums';
 import { CARD_LEDGERS, FIRST_LEDGER } from '#/ledger/model/sign';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { PASSCODE_LEDGERS } from '#/screens/review/ledger-date';
+import { mayNeedCard } from '#/services/signing/signers';
 import type { TemplateProps } from './template-props';
 
 export function useExpiry({ transaction, payload, source, forceRender }: TemplateProps): void {
   const isFixed = payload.isMultiSign() || transaction.InstanceType === 'PseudoTransaction';
-  const isOnCard = source.type === AccountTypes.Tangem;
+  const isOnCard = mayNeedCard(source);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `payload` and `forceRender` never change.
   useLayoutEffect(() => {
