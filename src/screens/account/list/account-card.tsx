@@ -10,9 +10,9 @@ import { AddressText, Card } from '#/ui/kit';
 
 interface AccountCardProps {
   account: Account;
-  /** Shown below the label. */
+  /** A line of text below the label, as wide as the card. */
   children?: ReactNode;
-  /** A small button or an icon at the end of the row. */
+  /** A small button or an icon beside the label. */
   end: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
@@ -21,14 +21,12 @@ export function AccountCard({ account, children, end, style }: AccountCardProps)
   return (
     <Card style={[styles.card, style]} testID={`account-${account.address}`}>
       <View style={styles.top}>
-        <View style={styles.texts}>
-          <Text numberOfLines={1} style={AppStyles.pbold}>
-            {account.label}
-          </Text>
-          {children}
-        </View>
+        <Text numberOfLines={1} style={[AppStyles.pbold, styles.label]}>
+          {account.label}
+        </Text>
         {end}
       </View>
+      {children ? <View style={styles.line}>{children}</View> : null}
       <View style={styles.bottom}>
         <Text style={[AppStyles.subtext, styles.caption]}>{`${Localize.t('global.address')}:`}</Text>
         <AddressText>{account.address}</AddressText>
@@ -38,20 +36,24 @@ export function AccountCard({ account, children, end, style }: AccountCardProps)
 }
 
 const topHeight = AppSizes.scale(33);
+const lineHeight = AppSizes.scale(20);
 const bottomHeight = 39;
 
-AccountCard.Height = AppSizes.paddingMid + topHeight + 10 + bottomHeight;
+/** The height of a card with a line below its label. */
+AccountCard.Height = AppSizes.paddingMid + topHeight + lineHeight + 10 + bottomHeight;
 
 const styles = StyleService.create({
-  card: { height: AccountCard.Height, paddingBottom: 0 },
-  top: { flexDirection: 'row', alignItems: 'center', gap: 10, height: topHeight, marginBottom: 10 },
-  texts: { flex: 1, minWidth: 0 },
+  card: { paddingBottom: 0 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 10, height: topHeight },
+  label: { flex: 1 },
+  line: { justifyContent: 'center', height: lineHeight },
   bottom: {
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
     gap: 10,
     height: bottomHeight,
+    marginTop: 10,
     borderTopColor: '$transparentContrast',
     borderTopWidth: 1,
   },
