@@ -179,6 +179,31 @@ test('a swap and a request use the amount that was entered with an input method'
   await page.getByText("-2,5 can't be read as an amount.").waitFor();
 });
 
+test('a request has the digits and the limits of the asset that is chosen', async () => {
+  const page = await openWallet();
+  await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Request'));
+  const choose = async (asset: string) => {
+    await shown(page, 'asset-button').click();
+    await page.getByRole('radio', { name: asset }).click();
+  };
+  const link = async () => {
+    await shown(page, 'copy-button').click();
+    return page.evaluate(() => navigator.clipboard.readText());
+  };
+  // There are fewer XRP than that.
+  await amount(page).fill('200000000000');
+  const refusal = page.getByText("200000000000 can't be read as an amount.");
+  await refusal.waitFor();
+  await choose('US dollar');
+  await refusal.waitFor({ state: 'detached' });
+  await expect.poll(link).toContain('amount=200000000000&');
+  await amount(page).fill('0,12345678');
+  await expect.poll(link).toContain('amount=0.12345678&');
+  await choose('XRP');
+  await expect.poll(link).toContain('amount=0.123456&');
+  expect(await amount(page).inputValue()).toBe('0,123456');
+});
+
 test('after a switch of the network, a request uses the price of the new asset', async () => {
   const page = await openWallet();
   await page.evaluate(() => window.inside.Navigator.push('app.Transaction.Request'));

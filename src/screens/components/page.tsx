@@ -5,9 +5,9 @@ import type { ReactNode } from 'react';
 import { SafeAreaView } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, StyleService } from '#/app/theme';
-import { Footer, Header, type HeaderProps, KeyboardAwareScrollView } from '#/ui/kit';
+import { Footer, Header, type HeaderProps, KeyboardAwareScrollView, type KeyboardAwareScrollViewProps } from '#/ui/kit';
 
-export interface PageProps {
+export interface PageProps extends Pick<KeyboardAwareScrollViewProps, 'calculateExtraOffset'> {
   title: string;
   /** Shown at the end of the header. */
   action?: HeaderProps['rightComponent'];
@@ -17,7 +17,7 @@ export interface PageProps {
   children?: ReactNode;
 }
 
-export function Page({ title, action, footer, testID, children }: PageProps) {
+export function Page({ title, action, footer, testID, children, ...content }: PageProps) {
   return (
     <SafeAreaView style={styles.page} testID={testID}>
       <Header
@@ -25,7 +25,9 @@ export function Page({ title, action, footer, testID, children }: PageProps) {
         leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
         rightComponent={action}
       />
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>{children}</KeyboardAwareScrollView>
+      <KeyboardAwareScrollView {...content} contentContainerStyle={styles.content}>
+        {children}
+      </KeyboardAwareScrollView>
       {footer ? <Footer safeArea>{footer}</Footer> : null}
     </SafeAreaView>
   );

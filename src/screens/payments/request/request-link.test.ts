@@ -9,6 +9,11 @@ test.each([
   [{ network: 'MAINNET' }, '', { network: 'MAINNET' }],
   [{ network: 'TESTNET', amount: '0' }, '?network=TESTNET', { network: 'TESTNET' }],
   [{ network: 'MAINNET', amount: '25' }, '?amount=25&network=MAINNET', { amount: '25', network: 'MAINNET' }],
+  [
+    { network: 'MAINNET', amount: '200000000000', token },
+    `?amount=200000000000&network=MAINNET&issuer=${token.issuer}&currency=USD`,
+    { amount: '200000000000', network: 'MAINNET', ...token },
+  ],
   [{ network: 'MAINNET', token }, `?issuer=${token.issuer}&currency=USD`, { network: 'MAINNET', ...token }],
 ])('the link for %j is read back correctly', (request, query, meaning) => {
   const link = requestLink({ address, ...request });

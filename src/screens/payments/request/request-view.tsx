@@ -62,7 +62,12 @@ function RequestForm() {
   const copy = () => void copyText(link, Localize.t('global.requestCopied'));
 
   return (
-    <Page testID="request-screen" title="Request">
+    <Page
+      // Keeps the worth, which stands below the amount, visible above the keyboard.
+      calculateExtraOffset={(_field, height) => (asset ? 0 : height)}
+      testID="request-screen"
+      title="Request"
+    >
       <FormField caption={`${Localize.t('global.receiveOnAccount')}:`}>
         <AccountPicker accounts={accounts} onSelect={setSource} selectedItem={source} />
       </FormField>
@@ -83,7 +88,7 @@ function RequestForm() {
           onChange={setAmount}
           onRefusal={setRefusal}
           value={amount}
-          valueType={AmountValueType.Native}
+          valueType={asset ? AmountValueType.IOU : AmountValueType.Native}
         />
       ) : null}
       <HorizontalLine height={1} style={styles.rule} />

@@ -3,7 +3,7 @@
  * point. The owner stores the amount, and the field only stores the text that people are typing. If that text has no
  * clear meaning, it stays in the field, and the owner gets an empty amount.
  */
-import { type Ref, useContext, useEffect, useState } from 'react';
+import { type Ref, useContext, useEffect, useRef, useState } from 'react';
 import {
   type ReturnKeyTypeOptions,
   type StyleProp,
@@ -53,12 +53,20 @@ export function AmountInput({
     return () => onRefusal?.(undefined);
   }, [onRefusal, refusal]);
 
-  const change = (event: TextChange) => {
-    const before = isGiven(event, shown) ? undefined : (current ?? { shown, typed: shown, value });
-    const next = afterTyping(event.text, before, valueType, fractional);
+  const before = current ?? { shown, typed: shown, value };
+  const read = (text: string, before?: AmountDraft) => {
+    const next = afterTyping(text, before, valueType, fractional);
     setDraft(next);
     onChange?.(next.value);
   };
+  const change = (event: TextChange) => read(event.text, isGiven(event, shown) ? undefined : before);
+
+  // People may choose the asset after the amount. The same text can be too high for another asset, or possible at last.
+  const readAs = useRef(valueType);
+  useEffect(() => {
+    if (readAs.current !== valueType && shown) read(shown, before);
+    readAs.current = valueType;
+  });
   return (
     <TextInput
       accessibilityLabel={caption}
