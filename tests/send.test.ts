@@ -336,7 +336,7 @@ test('a payment that was left open is checked again before it is paid', async ()
   await openSend(page);
   await type(page, 'amount-rate-input', '100');
   await expect.poll(() => shown(page, 'amount-input').inputValue()).toBe('192.307692');
-  app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{"XRP":0.65}', times: 2 });
+  app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{"XRP":0.65}' });
   await leaveAndReturn(page);
   await expect.poll(() => shown(page, 'amount-rate-input').inputValue()).toBe('125');
   expect(await shown(page, 'amount-input').inputValue()).toBe('192.307692');
@@ -344,21 +344,29 @@ test('a payment that was left open is checked again before it is paid', async ()
   await next(page);
   await choose(page, bob);
   await next(page);
-  await shown(page, 'worth').filter({ hasText: '~USD 124.99' }).waitFor();
-  await slide(page);
-  // Nothing has changed, so there is no question.
-  await shown(page, 'passcode-method').waitFor();
-  await shown(page, 'cancel-button').click();
-  app.backend.failNext({ call: 'GET /rates/{currency}', raw: '{"XRP":0.8}' });
-  await slide(page);
-  await page.getByText('Amount: ~USD 124.99 → ~USD 153.84').waitFor();
-  await press(page, 'Continue');
-  await shown(page, 'passcode-method').waitFor();
-  await shown(page, 'cancel-button').click();
-  await shown(page, 'worth').filter({ hasText: '~USD 153.84' }).waitFor();
+  await shown(page, 'worth').filter({ hasText: '~ 125 USD' }).waitFor();
+  const priced = async (XRP: number) => {
+    app.backend.failNext({ call: 'GET /rates/{currency}', raw: JSON.stringify({ XRP }) });
+    await slide(page);
+  };
+  // People have typed 100 dollars, so they are asked about every other worth, but only once.
+  for (const [price, change] of [
+    [0.65, 'Amount: ~ 100 USD → ~ 125 USD'],
+    [0.65, undefined],
+    [0.4, 'Amount: ~ 125 USD → ~ 76.92 USD'],
+  ] as const) {
+    await priced(price);
+    if (change) {
+      await page.getByText(change).waitFor();
+      await press(page, 'Continue');
+    }
+    await shown(page, 'passcode-method').waitFor();
+    await shown(page, 'cancel-button').click();
+  }
+  await shown(page, 'worth').filter({ hasText: '~ 76.92 USD' }).waitFor();
 
   setForTest<KnownAccount>(bob, { danger: 'CONFIRMED' });
-  await slide(page);
+  await priced(0.4);
   await page.getByText('LOSS OF FUNDS IS PROBABLE').waitFor();
   // The lock answers nothing, so the recipient stays.
   await lockAndUnlock(page);
@@ -373,6 +381,21 @@ test('a payment that was left open is checked again before it is paid', async ()
   await lockAndUnlock(page);
   await chosen(page).waitFor();
   expect(payments()).toEqual([]);
+});
+
+test('on a small phone, the keyboard does not cover the worth of the amount', async () => {
+  const page = await open({ viewport: { width: 320, height: 568 } });
+  await addAccount(page, alice);
+  for (const screen of ['app.Transaction.Payment', 'app.Transaction.Request'] as const) {
+    await page.evaluate((id) => window.inside.Navigator.push(id, {}), screen);
+    const worth = shown(page, 'amount-rate-input');
+    await worth.waitFor();
+    await showKeyboard(page, 'amount-input', 260);
+    const endOfWorth = () => worth.evaluate((field) => field.getBoundingClientRect().bottom);
+    await expect.poll(endOfWorth, { message: screen }).toBeLessThan(568 - 260);
+    await page.evaluate(() => window.inside.Navigator.pop());
+    await worth.waitFor({ state: 'detached' });
+  }
 });
 
 test('a payment closes if the account lacks its token, or if the network changes', async () => {

@@ -6,7 +6,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Text, type TextInput, TouchableWithoutFeedback, View } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { useCurrencyRate } from '#/screens/components/use-currency-rate';
+import { type Rate, useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { amountWorth, worthOf } from '#/services/payments/worth';
 import { AmountInput, AmountRefusal, AmountValueType, Button, Card, HorizontalLine } from '#/ui/kit';
 import { focusRing } from '#/ui/kit/focus-ring';
@@ -15,7 +15,8 @@ import { amountRoom, fittingSize } from './fitting-size';
 interface AmountFieldProps {
   /** A decimal text with a point. It is empty while there is no amount. */
   value: string;
-  onChange: (value: string) => void;
+  /** Gets the rate, too, if people have typed the worth and not the amount. */
+  onChange: (value: string, typedAt?: Rate) => void;
   /** Decides how many digits are allowed. */
   valueType: AmountValueType;
   /** Gets the reason why the typed text isn't a valid amount, and `undefined` when it is valid again. */
@@ -85,9 +86,8 @@ export function AmountField({ value, onChange, onRefusal, valueType, hasWorth, a
   );
 }
 
-interface WorthProps {
+interface WorthProps extends Pick<AmountFieldProps, 'onChange'> {
   amount: string;
-  onChange: (amount: string) => void;
   onRefusal: (reason?: string) => void;
   isCentered: boolean;
 }
@@ -97,14 +97,11 @@ function Worth({ amount, onChange, onRefusal, isCentered }: WorthProps) {
   const price = rate?.rate ?? 0;
   // Keeps the worth exactly as people have typed it, until the amount or the price changes.
   const [typed, setTyped] = useState({ worth: '', amount: '', price });
-  let worth = worthOf(amount, price);
-  if (typed.amount === amount && typed.price > 0) {
-    worth = typed.price === price ? typed.worth : worthOf(typed.worth, price / typed.price);
-  }
+  const isTyped = typed.amount === amount && typed.price === price;
   const change = (text: string) => {
     const bought = amountWorth(text, price);
     setTyped({ worth: text, amount: bought, price });
-    onChange(bought);
+    onChange(bought, rate);
   };
   // Without a rate the worth is unknown, and 0 would be wrong.
   const isKnown = rate !== undefined && rate.rate > 0;
@@ -123,7 +120,7 @@ function Worth({ amount, onChange, onRefusal, isCentered }: WorthProps) {
               isCentered ? [styles.middle, { width: widthOf(shown, p.size) }] : styles.wide,
             ]}
             testID="amount-rate-input"
-            value={worth}
+            value={isTyped ? typed.worth : worthOf(amount, price)}
             valueType={AmountValueType.IOU}
           />
           <Text style={styles.worthText}>{rate.code}</Text>

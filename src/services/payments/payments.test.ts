@@ -7,7 +7,7 @@ import { openTestStorage } from '#/storage/testing';
 import { getAvailableAmount, takesAll } from './available-amount';
 import { composePayment } from './compose-payment';
 import { type ConcernName, nextConcern, type RecipientFacts } from './concerns';
-import { amountWorth, worthOf } from './worth';
+import { amountWorth, worthText } from './worth';
 
 const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
 const native = (value: string) => ({ currency: 'XRP', value });
@@ -20,14 +20,20 @@ beforeAll(async () => {
 });
 
 test.each([
-  ['1.5', 0.52, '0.78'],
-  ['0.000001', 0.05, '0.00000005'],
-  ['1.2345678', 0.123456789, '0.15241578'],
-  ['12.', 0.5, '6'],
+  ['1.5', 0.52, '~ 0.78 USD'],
+  ['12.25', 0.5, '~ 6.13 USD'],
+  // This is what 10 dollars buy.
+  ['19.230769', 0.52, '~ 10 USD'],
+  ['123456', 10, '~ 1,234,560 USD'],
+  ['0.000001', 0.05, '~ 0.00000005 USD'],
+  ['12.', 0.5, '~ 6 USD'],
+  ['0', 0.5, ''],
   ['.', 0.5, ''],
   ['5', 0, ''],
   ['5', undefined, ''],
-])('%s units at %s are worth %s', (amount, rate, worth) => expect(worthOf(amount, rate)).toBe(worth));
+])('%s units at %s are worth "%s"', (amount, rate, worth) =>
+  expect(worthText(amount, { rate, code: 'USD' })).toBe(worth),
+);
 
 test.each([
   ['10', 0.52, '19.230769'],

@@ -37,6 +37,8 @@ const is =
 /** The values in the summary, and the new ones that the last check gets. */
 interface Moved {
   rate?: [before: number, now: () => Promise<number>];
+  /** The price at which people have typed a worth instead of an amount. */
+  typedAt?: number;
   /** The fee of the token's issuer, in percent. Without it, the payment is in the native asset. */
   issuerFee?: [before: number | undefined, now: () => Promise<number | undefined>];
   /** In drops. The payment keeps its old cost as long as that is enough. */
@@ -49,8 +51,12 @@ interface Moved {
 test.each<[string, Moved, asked: string[]]>([
   ['nothing has changed', {}, []],
   ['the price is hardly higher', { rate: [0.5, is(0.502)] }, []],
-  ['the price is higher by a quarter', { rate: [0.5, is(0.625)] }, ['Amount: ~USD 100 → ~USD 125']],
+  ['the price is higher by a quarter', { rate: [0.5, is(0.625)] }, ['Amount: ~ 100 USD → ~ 125 USD']],
   ['the price is lower by a quarter', { rate: [0.5, is(0.375)] }, []],
+  ['the worth was typed, and is hardly lower', { typedAt: 0.5, rate: [0.5, is(0.498)] }, []],
+  ['the worth was typed, and is lower', { typedAt: 0.5, rate: [0.5, is(0.375)] }, ['~ 100 USD → ~ 75 USD']],
+  ['the worth was typed, and the summary shows less', { typedAt: 0.5, rate: [0.4, is(0.4)] }, ['~ 100 USD → ~ 80 USD']],
+  ['the worth was typed, and its price is unknown now', { typedAt: 0.5, rate: [0.5, is(0)] }, []],
   ['the price is unknown now', { rate: [0.5, is(0)] }, []],
   ['the price does not come in time', { rate: [0.5, never] }, []],
   ['the cost is higher', { cost: is(13) }, ['Ledger & Service Fees: 0.000012 XRP → 0.000013 XRP']],
@@ -70,7 +76,7 @@ test.each<[string, Moved, asked: string[]]>([
     'the price and the cost are higher, and the recipient is a scam',
     { rate: [0.5, is(0.625)], cost: is(5000), danger: is('CONFIRMED') },
     [
-      'Amount: ~USD 100 → ~USD 125\nLedger & Service Fees: 0.000012 XRP → 0.005 XRP',
+      'Amount: ~ 100 USD → ~ 125 USD\nLedger & Service Fees: 0.000012 XRP → 0.005 XRP',
       AppScreens.Overlay.FlaggedDestination,
     ],
   ],
@@ -78,7 +84,7 @@ test.each<[string, Moved, asked: string[]]>([
   ['the facts about the recipient can not be loaded', { danger: fails }, ['Unable to get recipient account info']],
   ['the facts about the recipient do not come in time', { danger: never }, ['Unable to get recipient account info']],
 ])('the last check before a payment asks only what is necessary: %s', async (_, moved, asked) => {
-  const { rate, issuerFee, cost = is(12), danger = is('UNKNOWN'), feeBehind } = moved;
+  const { rate, typedAt, issuerFee, cost = is(12), danger = is('UNKNOWN'), feeBehind } = moved;
   const session = new SendSession({ amount: '200' });
   const heard: string[] = [];
   vi.spyOn(dialogs, 'toast').mockImplementation((text) => void heard.push(text));
@@ -104,6 +110,7 @@ test.each<[string, Moved, asked: string[]]>([
     session.issuerFee = issuerFee[0];
   }
   const priceOf = (price: number): Rate => ({ rate: price, code: 'USD', renew: never });
+  session.typedAt = typedAt ? priceOf(typedAt) : undefined;
   const news = lookAgain(session, {
     rate: rate && { ...priceOf(rate[0]), renew: async () => priceOf(await rate[1]()) },
     renewCost: async () => new BigNumber(await cost()),

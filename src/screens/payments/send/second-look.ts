@@ -11,7 +11,7 @@ import { nativeAmount } from '#/screens/components/native-amount';
 import type { Rate } from '#/screens/components/use-currency-rate';
 import { askAbout } from '#/screens/payments/destination/check-recipient';
 import { findFacts, type IntendedPayment, nextConcern, type RecipientFacts } from '#/services/payments/concerns';
-import { hasRisen, worthOf } from '#/services/payments/worth';
+import { hasRisen, worthText } from '#/services/payments/worth';
 import type { SendSession } from './send-session';
 
 /** The values on the screen, and how to get new ones. */
@@ -44,13 +44,14 @@ export async function lookAgain(
   session: SendSession,
   { rate, renewCost }: Shown,
 ): Promise<(() => Promise<boolean>) | undefined> {
-  const { issuerFee = 0, cost, amount } = session;
+  const { issuerFee = 0, cost, typedAt } = session;
+  const knownRate = typedAt ?? rate;
   const [facts, newIssuerFee, newCost, newRate] = await Promise.all([
     findRecipientFacts(session).catch((failure) => logger.warn('The last look', failure)),
     orKnown(session.findIssuerFee(), issuerFee),
     orKnown(renewCost(), cost),
     // If the rate was unknown, people haven't seen a worth that could change.
-    rate?.rate ? orKnown(rate.renew(), rate) : undefined,
+    knownRate?.rate ? orKnown(renewRate(rate ?? knownRate), knownRate) : undefined,
   ]);
   if (!facts) {
     return async () => {
@@ -58,9 +59,9 @@ export async function lookAgain(
       return false;
     };
   }
-  const before = { rate, issuerFee, cost };
+  const before = { rate: knownRate, issuerFee, cost };
   const now = { rate: newRate, issuerFee: newIssuerFee, cost: newCost };
-  if (findLosses(amount, before, now).length === 0 && !nextConcernOf(session, facts)) return undefined;
+  if (findLosses(session, before, now).length === 0 && !nextConcernOf(session, facts)) return undefined;
   return () => {
     if (newIssuerFee > issuerFee) session.setIssuerFee(newIssuerFee);
     return agree(session, facts, before, now);
@@ -72,27 +73,32 @@ export async function lookAgain(
  * is another question.
  */
 async function agree(session: SendSession, facts: RecipientFacts, before: Prices, now: Prices): Promise<boolean> {
-  const losses = findLosses(session.amount, before, now);
+  const losses = findLosses(session, before, now);
   const question = {
     title: Localize.t('global.pleaseNote'),
     message: losses.join('\n'),
     proceed: Localize.t('global.continue'),
   };
   if (losses.length > 0 && !(await session.confirm(question))) return false;
+  // From now on, people mean this worth.
+  if (session.typedAt) session.typedAt = now.rate;
   if (!(await heed(session, facts))) return false;
   const since = { ...now, issuerFee: session.issuerFee ?? 0, cost: session.cost };
-  return findLosses(session.amount, now, since).length === 0 || agree(session, facts, now, since);
+  return findLosses(session, now, since).length === 0 || agree(session, facts, now, since);
 }
 
-/** Lists what has become worse for the payer, one line for each change. */
-function findLosses(amount: string, before: Prices, now: Prices): string[] {
-  const worthAt = ({ code, rate }: Rate) => `~${code} ${Localize.formatNumber(worthOf(amount, rate), 2)}`;
+/**
+ * Lists what has become worse for the payer, one line for each change. If people have typed a worth, a lower one is also
+ * worse, because the recipient would get less than they want to pay.
+ */
+function findLosses({ amount, typedAt }: SendSession, before: Prices, now: Prices): string[] {
   const percentage = (fee: number) => `${Localize.formatNumber(fee)} %`;
   const lines: string[] = [];
   const add = (caption: TranslationKey, from: string, to: string) =>
     lines.push(`${Localize.t(caption)}: ${from} → ${to}`);
-  if (before.rate && now.rate && hasRisen(before.rate.rate, now.rate.rate)) {
-    add('global.amount', worthAt(before.rate), worthAt(now.rate));
+  const [past, present] = [before.rate, now.rate];
+  if (past && present && (hasRisen(past.rate, present.rate) || (typedAt && hasRisen(present.rate, past.rate)))) {
+    add('global.amount', worthText(amount, past), worthText(amount, present));
   }
   if (now.issuerFee > before.issuerFee) {
     add('global.issuerFee', percentage(before.issuerFee), percentage(now.issuerFee));
@@ -103,6 +109,12 @@ function findLosses(amount: string, before: Prices, now: Prices): string[] {
   }
   return lines;
 }
+
+/** Resolves to `undefined` if the new rate is unknown. */
+const renewRate = async ({ renew }: Rate) => {
+  const newest = await renew();
+  return newest.rate ? newest : undefined;
+};
 
 /** Returns `known` when no new value comes in time. */
 const orKnown = <Value>(answer: Promise<Value | undefined>, known: Value): Promise<Value> =>

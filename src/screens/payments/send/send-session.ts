@@ -13,6 +13,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
+import type { Rate } from '#/screens/components/use-currency-rate';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import {
   DestinationSearch,
@@ -69,6 +70,8 @@ export class SendSession extends Session {
   /** `undefined` for the native asset. */
   token?: Token;
   amount: string;
+  /** The rate at which people have typed a worth. `undefined` if they have typed the amount itself. */
+  typedAt?: Rate;
   memo = '';
   selectedFee?: FeeLevel;
   /** The fee of the token's issuer, in percent. */
@@ -147,9 +150,10 @@ export class SendSession extends Session {
       this.amount = '';
     });
 
-  readonly setAmount = (amount: string): void =>
+  readonly setAmount = (amount: string, typedAt?: Rate): void =>
     this.edit(() => {
       this.amount = amount;
+      this.typedAt = typedAt;
     });
 
   readonly setMemo = (memo: string): void =>

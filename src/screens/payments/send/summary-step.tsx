@@ -22,7 +22,7 @@ import { fittingSize } from '#/screens/payments/fitting-size';
 import { RecipientName } from '#/screens/payments/recipient-name';
 import { AuthenticationService } from '#/services/authentication-service';
 import { holdsSecret } from '#/services/links/holds-secret';
-import { worthOf } from '#/services/payments/worth';
+import { worthText } from '#/services/payments/worth';
 import { CoreRepository } from '#/storage/repositories';
 import {
   AddressText,
@@ -48,7 +48,7 @@ export function SummaryStep() {
   const [canScroll, setCanScroll] = useState(true);
   const { source, line, token, amount, issuerFee, memo, amountValue, standstill } = session;
   const rate = useCurrencyRate(!token);
-  const worth = worthOf(amount, rate?.rate);
+  const worth = worthText(amount, rate);
   const fees = useRef<FeePicker>(null);
   const slide = async () => {
     const renewCost = async () => (await fees.current?.renewCost()) ?? session.cost;
@@ -83,8 +83,10 @@ export function SummaryStep() {
           <FormField caption={Localize.t('global.amount')}>
             <Card style={styles.amountBox}>
               <WholeAmount {...amountValue} />
-              {Number(worth) ? (
-                <Text style={styles.worth} testID="worth">{`~${rate?.code} ${Localize.formatNumber(worth, 2)}`}</Text>
+              {worth ? (
+                <Text style={styles.worth} testID="worth">
+                  {worth}
+                </Text>
               ) : null}
             </Card>
           </FormField>

@@ -9,7 +9,7 @@ import { getNativeAsset } from '#/ledger/model/monetary';
 import { useStandstill } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { getAvailableAmountOf } from '#/services/payments/available-amount';
-import { worthOf } from '#/services/payments/worth';
+import { worthText } from '#/services/payments/worth';
 import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
 
@@ -26,13 +26,11 @@ interface AmountWorthProps {
 export function AmountWorth({ amount, payer, spent }: AmountWorthProps) {
   const isNative = amount.currency === getNativeAsset();
   const rate = useCurrencyRate(isNative);
-  const worth = worthOf(amount.value, rate?.rate);
   const available = useAvailable(payer, spent);
   return (
     <View style={TemplateStyles.rateContainer}>
       <Text style={TemplateStyles.rateText}>
-        {isNative && !rate ? `${Localize.t('global.loading')}...` : null}
-        {Number(worth) > 0 ? `~${rate?.code} ${Localize.formatNumber(worth, 2)}` : null}
+        {isNative && !rate ? `${Localize.t('global.loading')}...` : worthText(amount.value, rate)}
       </Text>
       <Text style={TemplateStyles.rateText}>
         {available
