@@ -8,6 +8,7 @@ import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { setForTest } from './support/set-for-test';
 import { awaitToast } from './support/toast';
@@ -216,7 +217,13 @@ test('after quick switches of account and network, the balance always belongs to
 test('after a switch of accounts the amounts are still in the currency, and the search is empty', async () => {
   const page = await openWallet(alice, bob);
   const balance = shown(page, 'account-native-balance');
+  const inXRP = await balance.textContent();
+  const price = holdAnswer(page, app, 'GET /rates/{currency}');
   await balance.tap();
+  await price.asked;
+  // People can still read their balance while the price loads.
+  expect(await balance.textContent()).toBe(inXRP);
+  await price.letGo();
   await balance.getByText('$').waitFor();
   const ofAlice = await balance.textContent();
   await page.getByPlaceholder('Filter').fill('euro');

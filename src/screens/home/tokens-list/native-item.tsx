@@ -8,13 +8,14 @@ import { type ImageStyle, type StyleProp, Text, View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { within } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CalculateAvailableBalance, CalculateTotalReserve } from '#/ledger/network/reserve';
-import { BigNumber } from '#/platform/decimal';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { useSetting } from '#/screens/components/use-setting';
 import { BackendService, type CurrencyRate } from '#/services/backend-service';
+import { worthOf } from '#/services/payments/worth';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
@@ -44,10 +45,10 @@ interface AmountsProps extends NativeItemProps {
 }
 
 function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...props }: AmountsProps) {
-  const { rate, isLoading, toggle } = useWorth(fiatCurrency);
+  const { rate, toggle } = useWorth(fiatCurrency);
 
   const spendable = CalculateAvailableBalance(account, true);
-  const shownOf = (value: number) => (rate ? inCents(new BigNumber(value).times(rate.rate)) : value);
+  const shownOf = (value: number) => (rate ? worthOf(String(value), rate.rate) : value);
   const sign = rate && `${rate.symbol ?? rate.code} `;
   const isHeard = sign && !discreetMode;
   useAnnouncement(
@@ -57,7 +58,6 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
   const amount = (value: number) => ({
     discreet: discreetMode,
     discreetStyle: AppStyles.colorGrey,
-    isLoading,
     toggleDisabled: true,
     value: shownOf(value),
   });
@@ -117,31 +117,31 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
   );
 }
 
-/**
- * Rounds to two decimal places. An amount that would become 0 keeps two digits, because it is still worth something.
- */
-function inCents(worth: BigNumber): string {
-  const cents = worth.decimalPlaces(2);
-  return (cents.isZero() ? worth.precision(2) : cents).toFixed();
-}
+/** Seconds to wait for the rate. */
+const patience = 20;
 
-/** `rate` is `undefined` while the amounts appear in the native asset. */
+/**
+ * `rate` is `undefined` while the amounts appear in the native asset. They do so until a rate has loaded, because people
+ * want to see their balance meanwhile.
+ */
 function useWorth(currency: string) {
   const [isWanted, setWanted] = useState(false);
   const [isLoading, setLoading] = useState(false);
   const [rate, setRate] = useState<CurrencyRate>();
+  const shown = isWanted && !isLoading ? rate : undefined;
 
   const fetchCurrencyRate = async () => {
     setLoading(true);
-    const found = await BackendService.getCurrencyRate(currency).catch(() => undefined);
+    const answer = BackendService.getCurrencyRate(currency);
+    const found = await within(patience, answer, 'No rate').catch(() => undefined);
     // A rate of 0 means that there is no price. The account must not look as if it were worth nothing.
     if (found?.rate) setRate(found);
     else Toast(Localize.t('global.unableToFetchCurrencyRate'));
     setLoading(false);
   };
   const toggle = () => {
-    setWanted(!isWanted);
-    if (!isWanted) fetchCurrencyRate();
+    setWanted(!shown);
+    if (!shown && !isLoading) fetchCurrencyRate();
   };
-  return { rate: isWanted ? rate : undefined, isLoading, toggle };
+  return { rate: shown, toggle };
 }
