@@ -10,12 +10,13 @@ import { View } from '../sandbox/ledger/view';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
+import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { watchForLeaks } from './support/leak-sweep';
 import { passcode } from './support/new-user';
 import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
-import { acceptReview, signReview } from './support/sign-review';
+import { acceptReview, confirmReview, signReview } from './support/sign-review';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -191,6 +192,42 @@ test('a swap brings the quoted amount, even if it is accepted right after a chan
   await signReview(page, app.ledger);
   await page.getByText('successfully exchanged 100 XRP').waitFor();
   expect(dollars() - before).toBeGreaterThan(9 * ofTen);
+});
+
+test('a swap knows what was paid above it, and tells what leaves the account with the fee of the issuer', async () => {
+  const page = await openWallet(alice);
+  await openExchange(page);
+  await shown(page, 'amount-input').fill('10');
+  const minimum = shown(page, 'minimum-outcome');
+  await minimum.getByText(/[1-9]/).waitFor();
+  const price = holdAnswer(page, app, 'book_offers');
+  await shown(page, 'amount-input').fill('11');
+  await price.asked;
+  // It belongs to the amount before.
+  expect(await minimum.count()).toBe(0);
+  await price.letGo();
+  await minimum.waitFor();
+
+  const spendable = async () =>
+    Number((await page.getByText('Spendable: ').innerText()).replace('Spendable: ', '').replace(',', ''));
+  const before = await spendable();
+  await openLink(page, `xrpl:${shop.address}?amount=300`);
+  await shown(page, 'payment-option-native').tap();
+  await signReview(page, app.ledger);
+  await expect.poll(spendable).toBeCloseTo(before - 300, 2);
+
+  await shown(page, 'switch-button').click();
+  await shown(page, 'amount-input').fill('20');
+  const held = dollars();
+  await acceptQuote(page);
+  await shown(page, 'review-transaction-modal').getByText('Send at most').waitFor();
+  await shown(page, 'review-transaction-modal').getByText('20 USD', { exact: true }).waitFor();
+  await acceptReview(page);
+  await shown(page, 'passcode-method').getByText('Create offer: \u206820 USD').waitFor();
+  await confirmReview(page, app.ledger);
+  // The ledger pays whole drops, so a tiny rest may stay.
+  await page.getByText(/successfully exchanged (20|19\.9999\d+) USD/).waitFor();
+  expect(held - dollars()).toBeCloseTo(20, 5);
 });
 
 test('a swap sells nothing if all offers are gone when it is signed', async () => {

@@ -184,6 +184,7 @@ test('a swap stays as it was at the slide', async () => {
   expect(lastOf(alice)).toMatchObject({ TransactionType: 'OfferCreate', TakerGets: '10000000', Fee: '12' });
   await shown(page, 'outcome-button').click();
   await page.getByText('successfully exchanged 10 XRP').waitFor();
-  // The button gets its label back a moment later.
-  await expect.poll(() => contentOf(page, 'exchange-screen')).toEqual([expect.stringContaining(offered), amount]);
+  // The button gets its label back a moment later. Only the spendable amount, which stands before "All", has changed.
+  const [, terms = ''] = offered.split('All');
+  await expect.poll(() => contentOf(page, 'exchange-screen')).toEqual([expect.stringContaining(terms), amount]);
 });

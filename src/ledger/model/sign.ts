@@ -19,6 +19,7 @@ import { term } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { recordOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
+import type { AmountValue } from '#/ledger/model/fields';
 import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
@@ -97,6 +98,8 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     /** In drops. It is paid with a second transaction. */
     ServiceFee?: number;
     ServiceFeeTx?: SigningResult;
+    /** What leaves the account with the fee of the token's issuer, if no member says it. The vault shows it. */
+    Spent?: AmountValue;
     /** The name of the app that has sent the request. The vault shows it. */
     RequestedBy?: string;
     isSubmitted = false;
@@ -121,6 +124,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       const Class = this.constructor as new (json: Members, metadata: Members) => this;
       const copy = new Class(structuredClone(this._tx), structuredClone(this._meta));
       copy.ServiceFee = this.ServiceFee;
+      copy.Spent = this.Spent;
       if (this.Check) copy.Check = this.Check;
       copy.NamedEntries = new Map(this.NamedEntries);
       copy.network = NetworkService.getNetwork();

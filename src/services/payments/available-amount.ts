@@ -55,15 +55,19 @@ export async function getAvailableAmount(account: Account, token?: Token): Promi
   return line ? spendableOf(line) : storedAmount(account, token);
 }
 
+/** Returns what leaves the account when the token's issuer takes a fee in addition. `percent` is that fee. */
+export const withIssuerFee = (value: string, percent = 0): BigNumber =>
+  new BigNumber(percent).div(100).plus(1).times(value);
+
 /**
  * `true` if the payment takes everything that the account has of the asset. `percent` is the fee of the token's issuer.
  */
-export function takesAll(account: Account, { value, ...asset }: AmountValue, percent = 0): boolean {
+export function takesAll(account: Account, { value, ...asset }: AmountValue, percent?: number): boolean {
   if (asset.currency === getNativeAsset()) return new BigNumber(value).gte(CalculateAvailableBalance(account));
   const held = findLine(account, asset)?.balance;
   // This is the issuer, who can always issue more.
   if (held === undefined || Number(held) < 0) return false;
-  return new BigNumber(percent).div(100).plus(1).times(value).gte(held);
+  return withIssuerFee(value, percent).gte(held);
 }
 
 /** For an account that may not be stored in the app. Rejects if the node doesn't answer. */

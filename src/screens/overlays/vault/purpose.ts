@@ -39,6 +39,7 @@ function payeeOf(transaction: Request['transaction']): Participant | undefined {
 /** An amount that leaves the account is more important than one that arrives. */
 function amountsIn(request: Request): AmountValue[] {
   const { transaction, account } = request;
+  if (transaction.Spent) return [transaction.Spent];
   if (transaction instanceof Remit) return transaction.Amounts ?? [];
   if (transaction instanceof Payment && transaction.SendMax && mayCostMore(transaction.SendMax, transaction.Amount)) {
     return [transaction.SendMax];

@@ -58,14 +58,27 @@ test('shows the stored amount until the node answers', () => {
   expect(session.available).toBe('7');
 });
 
-test('the message about the highest amount shows all of its digits', async () => {
-  const question = vi.spyOn(dialogs, 'alert').mockReturnValue();
+test.each([
+  ['before the first question', 0],
+  ['during the questions', 2],
+])('offers what is left, with all of its digits, if money is spent %s', async (_, answers) => {
+  const line = vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '10' } as LineRecord);
+  const spend = () => line.mockResolvedValue({ balance: '0.1234567890123456' } as LineRecord);
+  const heard: string[] = [];
+  vi.spyOn(dialogs, 'alert').mockImplementation(({ message = '', buttons }) => {
+    if (heard.push(message) === answers) spend();
+    buttons?.at(-1)?.onPress?.();
+  });
+  const review = vi.spyOn(Navigator, 'showModal').mockResolvedValue(true);
+  session.switchDirection();
   session.setAmount('10');
   await vi.advanceTimersByTimeAsync(1000);
-  session.available = '0.1234567890123456';
-  void session.exchange(() => {});
-  await vi.advanceTimersByTimeAsync(0);
-  expect(question.mock.lastCall?.[0].message).toContain('0.1234567890123456');
+  if (answers === 0) spend();
+  await session.exchange(() => {});
+  expect(heard).toHaveLength(answers + 1);
+  expect(heard.at(-1)).toContain('0.1234567890123456 USD');
+  expect(session.amount).toBe('0.1234567890123456');
+  expect(review).not.toHaveBeenCalled();
 });
 
 async function beginExchange(): Promise<void> {

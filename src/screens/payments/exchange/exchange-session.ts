@@ -45,7 +45,7 @@ export class ExchangeSession extends Session {
   /** The latest quote that has arrived. */
   quote?: Quote;
   isLoading = true;
-  /** How much people can pay, in the asset that they pay. It is the stored amount until the node has answered. */
+  /** How much people can pay, in the asset that they pay. It is the stored amount unless the node knows a newer one. */
   available: string;
 
   private readonly market: LedgerExchange;
@@ -122,6 +122,14 @@ export class ExchangeSession extends Session {
     this.changed();
   }
 
+  /** People may spend or get money while this screen is open below another one. */
+  readonly onAccountUpdate = async (): Promise<void> => {
+    await this.standstill.whenOver();
+    if (this.isOver) return;
+    this.available = this.storedAmount;
+    this.changed();
+  };
+
   update(pause: number): void {
     clearTimeout(this.typing);
     this.asked += 1;
@@ -165,16 +173,23 @@ export class ExchangeSession extends Session {
 
   /** Asks the user twice, and then opens the review of the offer. The form can't change until the review has ended. */
   async exchange(onEnd: (title: string, message: string) => void): Promise<void> {
-    const { quote, available } = this;
+    const { quote } = this;
     if (!quote || !this.canExchange) return;
-    if (new BigNumber(quote.amount).isGreaterThan(available)) {
-      if (await this.standstill.during(() => this.askForLess())) this.setAmount(available);
-      return;
-    }
+    let takesLess = false;
+    const hasEnough = async () => {
+      this.available = await getAvailableAmount(this.account, this.paidToken);
+      if (new BigNumber(quote.amount).lte(this.available)) return true;
+      takesLess = await this.askForLess();
+      return false;
+    };
     const transaction = await this.standstill.during(async () => {
-      const current = this.canExchange && (await this.confirmQuote(quote)) && (await this.renew(quote));
+      // People may answer the questions hours later, and may have spent the money by then.
+      const isAgreed =
+        this.canExchange && (await hasEnough()) && (await this.confirmQuote(quote)) && (await hasEnough());
+      const current = isAgreed && (await this.renew(quote));
       return current ? this.review(current) : undefined;
     });
+    if (takesLess) this.setAmount(this.available);
     const message = transaction && this.describe(transaction);
     if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
   }

@@ -26,6 +26,7 @@ import type { Errors } from '#/services/exchange/liquidity-check';
 import { MarketDirection } from '#/services/exchange/quote';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
+import { AccountRepository } from '#/storage/repositories';
 import {
   AmountInput,
   AmountRefusal,
@@ -90,6 +91,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
       Toast(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
       void Navigator.remove(this);
     });
+    AccountRepository.on('accountUpdate', this.session.onAccountUpdate);
     this.opening = afterInteractions(() => {
       void this.session.updateAvailable();
       this.session.update(0);
@@ -101,6 +103,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
     this.stopRefreshing?.();
     this.opening?.cancel();
     this.stopFollowing?.();
+    AccountRepository.off('accountUpdate', this.session.onAccountUpdate);
     this.session.close();
   }
 
@@ -147,7 +150,7 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
               {paid.picture}
               <View style={AppStyles.flex1}>
                 {/* A screen reader says this after people have switched sides. */}
-                <Text aria-live="polite" numberOfLines={1} style={AppStyles.pbold}>
+                <Text aria-live="polite" numberOfLines={2} style={AppStyles.pbold}>
                   {paid.issuer ? `${paid.name} – ${paid.issuer}` : paid.name}
                 </Text>
                 <Spendable amount={available} />
@@ -217,10 +220,10 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
               />
             </View>
           </Card>
-          {quote ? (
-            <Terms currency={this.session.receivedCurrency} quote={quote} token={this.session.token.currency} />
-          ) : isLoading ? (
+          {isLoading ? (
             <LoadingIndicator size="large" style={styles.waiting} />
+          ) : quote ? (
+            <Terms currency={this.session.receivedCurrency} quote={quote} token={this.session.token.currency} />
           ) : (
             <View style={styles.reasons}>
               <LoadFailure

@@ -1,11 +1,13 @@
 /**
  * Shows an offer for the order book.
  */
-
+import { useLayoutEffect } from 'react';
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import type { AmountValue } from '#/ledger/model/fields';
+import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { OfferCreate } from '#/ledger/model/transactions/offers';
-import { takesAll } from '#/services/payments/available-amount';
+import { takesAll, withIssuerFee } from '#/services/payments/available-amount';
 import { RowList } from './row-list';
 import { account, amount, currencyName, date, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
@@ -16,6 +18,10 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
   const { TakerGets, TakerPays, Expiration, OfferID, OfferSequence } = transaction;
   const issuer = TakerGets?.issuer ?? TakerPays?.issuer;
   const transferRate = useTransferRate(issuer);
+  const spent = spentFor(transaction, transferRate.percent);
+  useLayoutEffect(() => {
+    transaction.Spent = spent;
+  });
   const isSale = Number(transaction._tx.Flags) & transactionFlags.OfferCreate.tfSell;
   const receives = isSale ? 'global.inExchangeForAtLeastReceive' : 'global.inExchangeForReceive';
   const warning = Localize.t('payload.tradeEntireTokenWorthWarning', { currency: currencyName(TakerGets?.currency) });
@@ -28,11 +34,26 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
           TakerGets && takesAll(source, TakerGets, transferRate.percent) ? notice('error', warning) : undefined,
           required('TakerGets', amount('global.selling', TakerGets, issuer)),
         ],
-        TakerPays: [required('TakerPays', amount(receives, TakerPays, issuer)), transferFeeRow(issuer, transferRate)],
+        TakerPays: [
+          required('TakerPays', amount(receives, TakerPays, issuer)),
+          transferFeeRow(issuer, transferRate),
+          amount('global.sendMax', spent, issuer),
+        ],
         Expiration: date('global.expireAfter', Expiration),
         OfferID: text('global.offerID', OfferID),
         OfferSequence: text('global.offerSequence', OfferSequence),
       }}
     />
   );
+}
+
+/**
+ * Returns what leaves the account if the issuer of the sold token takes a fee, which the ledger adds to the offer.
+ * Issuers don't pay it for their own token.
+ */
+function spentFor({ Account, TakerGets }: OfferCreate, percent?: number): AmountValue | undefined {
+  if (!percent || !TakerGets?.issuer || TakerGets.issuer === Account) return undefined;
+  // The ledger has rounded the last digit.
+  const value = withIssuerFee(TakerGets.value, percent).precision(TOKEN_DIGITS - 1);
+  return { ...TakerGets, value: value.toFixed() };
 }
