@@ -130,10 +130,11 @@ test.each<[string, object, object, string[]]>([
   expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
 });
 
-test.each<[string, object, boolean | Error, string[]]>([
+test.each<[string, object, boolean | Error | undefined, string[]]>([
   ['a trust line for an unknown token', trust, false, ['does not endorse']],
   ['a trust line for a vetted token', trust, true, []],
   ['a trust line while the backend is offline', trust, new Error('offline'), []],
+  ['a trust line while the backend does not answer', trust, undefined, []],
   [
     'an offer for an unknown token',
     { TransactionType: 'OfferCreate', TakerPays: token, TakerGets: '1' },
@@ -152,9 +153,12 @@ test.each<[string, object, boolean | Error, string[]]>([
 ])('asks only what is necessary before signing %s', async (_, json, answer, expected) => {
   const vetted = vi.spyOn(BackendService, 'isVettedCurrency');
   if (answer instanceof Error) vetted.mockRejectedValue(answer);
+  else if (answer === undefined) vetted.mockReturnValue(new Promise(() => {}));
   else vetted.mockResolvedValue(answer);
   vi.spyOn(AccountRepository, 'hasCurrency').mockReturnValue(false);
-  expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
+  const asked = questionsAbout(json);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await asked).toEqual(expected.map((text) => expect.stringContaining(text)));
 });
 
 test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransaction: payment }] }])(

@@ -6,6 +6,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { numberOf } from '#/base/unknown';
+import { within } from '#/base/within';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
@@ -53,9 +54,12 @@ function warning(text: string, details: Partial<Warning> = {}): Warning {
 const onOwnRisk = (text: string) =>
   warning(text, { title: Localize.t('global.warning'), back: Localize.t('global.back') });
 
-/** If the backend doesn't answer, the token counts as vetted, so that there is no warning. */
+/** Seconds. */
+const patience = 5;
+
+/** If the backend doesn't answer in time, the token counts as vetted, so that there is no warning. */
 const isVetted = (issuer: string, currency: string): Promise<boolean> =>
-  BackendService.isVettedCurrency(issuer, currency).catch((failure) => {
+  within(patience, BackendService.isVettedCurrency(issuer, currency), 'No list in time').catch((failure) => {
     logger.warn('isVettedCurrency', failure);
     return true;
   });
