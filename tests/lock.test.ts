@@ -126,11 +126,11 @@ test('wrong passcodes make people wait, and after a last warning the app is eras
     await page.getByText(answer).waitFor();
   };
   await enter('000000', 'Invalid passcode');
-  await enter(passcode, 'try again in 1 minutes');
+  await enter(passcode, 'try again in 1 minute.');
   // A restart doesn't shorten the waiting time.
   await page.reload();
   await lock(page).waitFor();
-  await enter(passcode, 'try again in 1 minutes');
+  await enter(passcode, 'try again in 1 minute.');
   // An alert beneath the lock must not hold back the warning.
   await page.evaluate(() => (window as unknown as App).app.Navigator.showAlertModal({ type: 'info', text: '' }));
   for (const [seconds, minutes] of [

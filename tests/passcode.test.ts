@@ -98,7 +98,7 @@ test('the new passcode unlocks the app and signs, and the old one is refused', a
     await press(page, 'OK');
   }
   await page.keyboard.type(newPasscode);
-  await page.getByText('Please try again in 1 minutes.').waitFor();
+  await page.getByText('Please try again in 1 minute.').waitFor();
 });
 
 test('people read that a new passcode could not be stored, and the old one still works', async () => {

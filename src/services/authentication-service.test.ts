@@ -91,7 +91,7 @@ describe('after wrong passcodes', () => {
   test('people wait longer and longer, and no passcode is checked meanwhile', async () => {
     for (let count = 0; count < 6; count++) expect(await enter('000000')).toBe('Invalid passcode');
     now += 59;
-    expect(await enter(right)).toContain('in 1 minutes');
+    expect(await enter(right)).toContain('in 1 minute.');
     now += 1;
     expect(await enter('000000')).toBe('Invalid passcode');
     now += 30;

@@ -138,6 +138,7 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     const settings = CoreRepository.getSettings();
     const now = await GetElapsedRealtime();
     const after = await this.getInputBlockTime(settings, now);
+    if (after === 1) throw new Error(Localize.t('global.tooManyAttemptsOneMinute'));
     if (after > 0) throw new Error(Localize.t('global.tooManyAttempts', { after }));
     await this.countAttempt(settings, now);
     const hash = await CoreRepository.checkPasscode(passcode);
