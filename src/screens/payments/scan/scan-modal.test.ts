@@ -57,22 +57,32 @@ test.each([undefined, StringType.XrplDestination])(
   },
 );
 
+const { webHost, helpHosts } = settings;
+
 test.each([
-  ['detect/feature:other?type=x', 'OK', false],
-  ['detect/secret:x?type=alt-family-seed&name=foo', 'OK', false],
-  [`detect/request:${address}?to=${other}`, 'OK', false],
-  ['about', 'Continue', true],
-  ['about', 'Cancel', false],
-])("the maker's link %s opens in a browser after the answer %s: %s", async (path, answer, isOpened) => {
+  [`${webHost}/detect/feature:other?type=x`, 'OK', false],
+  [`${webHost}/detect/secret:x?type=alt-family-seed&name=foo`, 'OK', false],
+  [`${webHost}/detect/request:${address}?to=${other}`, 'OK', false],
+  [`${webHost}/about`, 'Continue', true],
+  [`${webHost}/about`, 'Cancel', false],
+  [`${helpHosts[0]}/tangem-cards`, 'Continue', true],
+])("the maker's link %s opens in a browser after the answer %s: %s", async (link, answer, isOpened) => {
   await Localize.setLocale('en');
   const ask = vi.spyOn(dialogs, 'alert').mockImplementation(({ buttons }) => {
     buttons?.find(({ text }) => text === answer)?.onPress?.();
   });
   const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
   const leave = vi.fn(async () => true);
-  const text = `https://${settings.webHost}/${path}`;
-  const readsOn = await takeText({}, { text, isPasted: false, leave });
+  const readsOn = await takeText({}, { text: `https://${link}`, isPasted: false, leave });
   const times = isOpened ? 1 : 0;
   expect([ask, open, leave].map(({ mock }) => mock.calls.length)).toEqual([1, times, times]);
   expect(readsOn).toBe(!isOpened);
+});
+
+test("the link on the maker's cards opens the screen that adds an account", async () => {
+  vi.spyOn(Arrivals, 'makeRoom').mockResolvedValue(true);
+  vi.spyOn(Navigator, 'popToRoot').mockResolvedValue(true);
+  const push = vi.spyOn(Navigator, 'push').mockResolvedValue(true);
+  await takeText({}, { text: `https://${webHost}/tangem`, isPasted: false, leave: async () => true });
+  expect(push).toHaveBeenCalledExactlyOnceWith(AppScreens.Account.Add);
 });

@@ -88,7 +88,7 @@ async function follow(reading: Reading, { text, isPasted, leave }: ScannedText):
 
   const url = URL.canParse(text.trim()) ? new URL(text.trim()) : undefined;
   if (url && isMakersPage(url)) {
-    if (!url.pathname.startsWith('/tangem')) return openPage(url, leave);
+    if (!isCardLink(url)) return openPage(url, leave);
     return (await makeRoom(AppScreens.Account.Add)) && Navigator.push(AppScreens.Account.Add);
   }
   const message = isPasted ? 'scan.invalidClipboardDateTryNewOneOrTryAgain' : 'scan.invalidQRTryNewOneOrTryAgain';
@@ -104,6 +104,9 @@ async function openPage({ href, host }: URL, leave: ScannedText['leave']): Promi
   await leave();
   return true;
 }
+
+/** Matches the link on the maker's cards. His help pages about cards may have the same path. */
+const isCardLink = ({ host, pathname }: URL) => isValidHost(host) && pathname.startsWith('/tangem');
 
 /** Paths that begin with "detect" are only for the app. If it can't read one, a browser can't either. */
 const isMakersPage = ({ protocol, host, pathname }: URL) =>
