@@ -133,6 +133,12 @@ test('people can open the help, the support page and the credits', async () => {
   await page.getByText('What are other (non-XRP) tokens?').tap();
   await shown(page, 'modal.Help').getByText('tokens').last().waitFor();
   await shown(page, 'close-button').tap();
+  // In other languages, the question needs two lines.
+  const title = 'Che cosa sono le altre risorse digitali?';
+  await page.evaluate((title) => void window.inside.Navigator.showModal('modal.Help', { title, content: '' }), title);
+  const heading = page.getByRole('heading', { name: title });
+  expect(await heading.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
+  await shown(page, 'close-button').tap();
 
   await shown(page, 'tab-Settings').tap();
   await page.getByRole('button', { name: 'Questions & Support' }).tap();

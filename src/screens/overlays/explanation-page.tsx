@@ -33,6 +33,7 @@ export function ExplanationPage({ id, title, picture, children }: ExplanationPag
       {picture ? <Icon name={picture} size={300} style={styles.picture} /> : null}
       <SheetHeader
         button={{ label: Localize.capitals(Localize.t('global.close')), onPress: close, testID: 'close-button' }}
+        isWhole
         title={title}
       />
       <ScrollView bounces={false} contentContainerStyle={AppStyles.paddingVerticalSml}>

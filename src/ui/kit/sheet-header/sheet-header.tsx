@@ -8,6 +8,8 @@ import { Button, type ButtonProps } from '#/ui/kit/button/button';
 
 export interface SheetHeaderProps {
   title: string;
+  /** Shows the title in its full size, on as many lines as it needs. */
+  isWhole?: boolean;
   button?: Pick<
     ButtonProps,
     'label' | 'icon' | 'onPress' | 'isDisabled' | 'isLoading' | 'accessibilityLabel' | 'testID'
@@ -19,15 +21,15 @@ export interface SheetHeaderProps {
 /** Enlarges the button for fingers, because a button with only a cross is too small. */
 const aroundButton = { top: 10, bottom: 10, left: 10, right: 10 };
 
-export function SheetHeader({ title, button, children }: SheetHeaderProps) {
+export function SheetHeader({ title, isWhole = false, button, children }: SheetHeaderProps) {
   return (
     <View style={styles.row}>
       <View style={styles.title}>
         <Text
           accessibilityRole="header"
-          adjustsFontSizeToFit
+          adjustsFontSizeToFit={!isWhole}
           minimumFontScale={0.7}
-          numberOfLines={1}
+          numberOfLines={isWhole ? undefined : 1}
           style={AppStyles.h5}
         >
           {title}
