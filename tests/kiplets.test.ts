@@ -107,6 +107,22 @@ test('the rows of the directory stay where they appear', async () => {
   expect(await message.count()).toBe(0);
 });
 
+test("if the directory can't be loaded, people can try again from the categories and the search", async () => {
+  const page = await openWallet({ expected: /status of 500/ });
+  const call = 'GET /kiplet/store/v1/{category}';
+  for (const status of [500, 500]) app.backend.failNext({ call, status });
+  await shown(page, 'tab-Kiplets').tap();
+  await page.getByRole('tab', { name: 'Categories' }).tap();
+  await press(page, 'Try again');
+  await press(page, 'Search');
+  await press(page, 'Try again');
+  await page.getByPlaceholder('Search').fill('demo');
+  await shown(page, 'kiplet-demo.bank').waitFor();
+  await press(page, 'Cancel');
+  await shown(page, 'category-chips').getByText('Money').waitFor();
+  expect(await page.getByRole('button', { name: 'Try again' }).count()).toBe(0);
+});
+
 test('each command of the workbench Kiplet works, and the Kiplet gets the answers', async () => {
   const page = await openWallet();
   await addAccount(page, alice);

@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import type { KipletListing } from '#/services/backend-replies';
 import { KipletOrigin } from '#/services/payload/origins';
 import { CoreRepository } from '#/storage/repositories';
-import { EmptyState, HorizontalLine } from '#/ui/kit';
+import { HorizontalLine } from '#/ui/kit';
 import { AppItem, AppItemPlaceholder } from './app-item';
 import type { KipletSection } from './listings';
 import { styles } from './styles';
@@ -17,7 +17,6 @@ import { styles } from './styles';
 interface AppsListProps {
   /** `undefined` while they load. */
   sections?: KipletSection[];
-  hasFailed?: boolean;
   isSearching?: boolean;
   onRefresh?: () => Promise<void>;
 }
@@ -26,10 +25,10 @@ function pulse(): void {
   if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');
 }
 
-export function AppsList({ sections, hasFailed, isSearching, onRefresh }: AppsListProps) {
+export function AppsList({ sections, isSearching, onRefresh }: AppsListProps) {
   const [isPulled, setIsPulled] = useState(false);
 
-  if (!sections) return hasFailed ? <Failure onRetry={onRefresh} /> : <Placeholders />;
+  if (!sections) return <Placeholders />;
 
   const refresh = async () => {
     setIsPulled(true);
@@ -84,11 +83,4 @@ const Placeholders = () => (
       </View>
     ))}
   </View>
-);
-
-const Failure = ({ onRetry }: { onRetry?: () => void }) => (
-  <EmptyState
-    button={{ icon: 'IconRefresh', label: Localize.t('global.tryAgain'), onPress: onRetry }}
-    text={Localize.t('global.unexpectedErrorOccurred')}
-  />
 );

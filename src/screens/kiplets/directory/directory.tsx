@@ -10,7 +10,7 @@ import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/no-result';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
-import { Button, Header, SearchBar, SegmentButtons } from '#/ui/kit';
+import { Button, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
 import { AppsList } from './apps-list';
 import { CategoryChips } from './category-chips';
 import { HeaderMessage, rememberPutAway, unlessPutAway } from './header-message';
@@ -57,6 +57,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
   const field = useRef<SearchBar>(null);
   const isSearching = text !== undefined;
   const lists = store?.categories;
+  const failure = hasFailed && !lists ? <Failure onRetry={load} /> : null;
 
   useEffect(() => {
     if (isSearching) field.current?.focus();
@@ -85,7 +86,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
           />
         </View>
         <ResultCount ifNone={Localize.t('global.noResultFound')} search={lists && text} sections={found} />
-        <AppsList isSearching key={timestamp} sections={found} />
+        {failure ?? <AppsList isSearching key={timestamp} sections={found} />}
       </View>
     );
   }
@@ -109,9 +110,9 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
           <HeaderMessage message={store.message} onClose={putMessageAway} />
         ) : null}
       </View>
-      {isChoosing ? null : (
+      {failure}
+      {failure || isChoosing ? null : (
         <AppsList
-          hasFailed={hasFailed}
           key={`${segment} ${timestamp}`}
           onRefresh={load}
           sections={lists && sectionsOf(segment, lists, category)}
@@ -120,6 +121,13 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
     </View>
   );
 }
+
+const Failure = ({ onRetry }: { onRetry: () => void }) => (
+  <EmptyState
+    button={{ icon: 'IconRefresh', label: Localize.t('global.tryAgain'), onPress: onRetry }}
+    text={Localize.t('global.unexpectedErrorOccurred')}
+  />
+);
 
 function Title({ onSearch, children }: { onSearch?: () => void; children?: React.ReactNode }) {
   const search = { icon: 'IconSearch', iconSize: 20, iconStyle: styles.searchIcon, onPress: onSearch } as const;
