@@ -10,6 +10,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { asFirst } from '#/platform/navigation/elements';
 import { onLock } from '#/platform/on-lock';
 import { Icon } from '#/ui/kit/icon/icon';
+import { availableKeyboard } from '#/ui/kit/text-input/text-input';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { isSufficient, scorePassword } from './password-score';
 import { StrengthBar } from './strength-bar';
@@ -100,6 +101,8 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
             autoCapitalize="none"
             autoCorrect={false}
             editable={editable}
+            // This keyboard doesn't learn what people type.
+            keyboardType={isHidden ? 'default' : availableKeyboard('visible-password')}
             onBlur={() => this.setState({ isFocused: false })}
             onChangeText={this.take}
             onFocus={() => this.setState({ isFocused: true })}

@@ -53,7 +53,7 @@ const iosKeyboards: KeyboardTypeOptions[] = [
 ];
 
 /** Returns `undefined` for a keyboard that the platform doesn't have. The platform then uses its default. */
-function availableKeyboard(type?: KeyboardTypeOptions): KeyboardTypeOptions | undefined {
+export function availableKeyboard(type?: KeyboardTypeOptions): KeyboardTypeOptions | undefined {
   const isMissing = type && (Platform.OS === 'ios' ? type === 'visible-password' : iosKeyboards.includes(type));
   return isMissing ? undefined : type;
 }
