@@ -1,7 +1,7 @@
 /**
  * The list of the user's contacts.
  */
-import { Component } from 'react';
+import { Component, createRef } from 'react';
 import { SectionList, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -25,6 +25,7 @@ export class AddressBookView extends Component<object, { filter: string }> {
   static options: Options = { bottomTabs: { visible: false } };
 
   override state = { filter: '' };
+  private readonly search = createRef<SearchBar>();
   private binding?: { remove(): void };
 
   override componentDidMount(): void {
@@ -38,6 +39,7 @@ export class AddressBookView extends Component<object, { filter: string }> {
   /** Shows all contacts again when people return, including those that have changed. */
   componentDidAppear(): void {
     this.setState({ filter: '' });
+    this.search.current?.clearText();
   }
 
   override render() {
@@ -63,6 +65,7 @@ export class AddressBookView extends Component<object, { filter: string }> {
           <SearchBar
             onChangeText={(filter) => this.setState({ filter })}
             placeholder={Localize.t('settings.enterNameOrAddress')}
+            ref={this.search}
           />
         </View>
         <ResultCount search={this.state.filter} sections={found} />

@@ -139,15 +139,17 @@ export class SecuritySettingsView extends SettingsScreen<State> {
   }
 
   private screenshotRows({ developerMode }: Core): SettingsItem[] {
+    // Where screenshots can't be blocked at all, the developer mode isn't the reason.
+    const isSuspended = developerMode && CanBeFlagSecure();
     return [
       {
         label: Localize.t('settings.blockTakingScreenshots'),
         checked: this.state.isFlagSecure,
         isDisabled: developerMode || !CanBeFlagSecure(),
         onChange: this.onFlagSecureToggle,
-        style: developerMode && styles.unlined,
+        style: isSuspended && styles.unlined,
       },
-      developerMode && note('error', Localize.t('settings.blockingTakingScreenShotsIsDisabled')),
+      isSuspended && note('error', Localize.t('settings.blockingTakingScreenShotsIsDisabled')),
     ];
   }
 }
