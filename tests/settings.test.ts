@@ -339,6 +339,10 @@ test('developer mode shows more, and when it ends, the app returns to the main n
   await page.evaluate(() => window.inside.CoreRepository.saveSettings({ developerMode: true }));
   await openTab(page, 'Home');
   await page.getByText('Connected to:').waitFor();
+  await openSettings(page, 'Security');
+  await text(page, 'Block taking screenshots').waitFor();
+  // A browser never blocks screenshots, so the developer mode doesn't change that.
+  expect(await page.getByText('protection is temporarily disabled').count()).toBe(0);
   await openDeveloperSettings();
   await row(page, 'Clear cached account names').tap();
   await awaitToast(page, 'Cache cleared');
@@ -533,6 +537,8 @@ test('a sender can be added to the contacts, and every screen shows the name at 
 
   await openTab(page, 'Settings');
   await row(page, 'Address book').tap();
+  const search = page.getByPlaceholder('Enter name or address');
+  await search.fill('Bak');
   await row(page, 'Baker').tap();
   await shown(page, 'tag-input').fill('007');
   await shown(page, 'address-input').fill('nobody');
@@ -541,6 +547,8 @@ test('a sender can be added to the contacts, and every screen shows the name at 
   await press(page, 'OK');
   await shown(page, 'address-input').fill(bob.address);
   await pressUntil(shown(page, 'save-button'), shown(page, 'address-book-view'));
+  // The list shows all contacts again.
+  await expect.poll(() => search.inputValue()).toBe('');
   const stored = await page.evaluate(() => window.inside.ContactRepository.getContacts().map((each) => each.toJSON()));
   expect(stored).toMatchObject([{ name: 'Baker', address: bob.address, destinationTag: '7' }]);
   // He has paid under the same tag.
@@ -560,16 +568,30 @@ test('a sender can be added to the contacts, and every screen shows the name at 
 
 test('third party apps are listed, and their access can be revoked', async () => {
   const page = await openWallet({ expected: /status of 500/ });
-  app.backend.state.devices.latest?.grants.set('Demo Shop', new Date());
+  const grants = app.backend.state.devices.latest?.grants;
+  for (const name of ['Demo Shop', 'Corner Café']) grants?.set(name, new Date());
+  await page.route('**/third-party-permissions', async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace(/(Corner Café","icon":")[^"]*/, '$1https://elsewhere.example/a.png');
+    await route.fulfill({ response, body });
+  });
   app.backend.failNext({ call: 'GET /third-party-permissions', status: 500 });
   await openTab(page, 'Settings');
   await row(page, 'Third party apps').tap();
   await press(page, 'Try again');
+  // Whoever serves a picture would learn who looks at it, so this app only has its initials.
+  await row(page, 'Corner Café').getByText('CC', { exact: true }).waitFor();
+  await row(page, 'Demo Shop').locator('img').waitFor();
   await row(page, 'Demo Shop').tap();
   await shown(page, 'revoke-button').tap();
   await press(page, "Yes, I'm sure");
   // On this page, people can tell the maker of the app why.
   await shown(page, 'kiplet-browser-modal').waitFor();
+  await shown(page, 'close-button').tap();
+  await row(page, 'Demo Shop').waitFor({ state: 'detached' });
+  await row(page, 'Corner Café').tap();
+  await shown(page, 'revoke-button').tap();
+  await press(page, "Yes, I'm sure");
   await shown(page, 'close-button').tap();
   await page.getByText('No authorized third party app!').waitFor();
 });

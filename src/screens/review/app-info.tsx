@@ -9,7 +9,7 @@ import { ExplainerFactory, type SignableTransaction } from '#/ledger/model/facto
 import { InstanceTypes } from '#/ledger/model/types';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
-import { Avatar, Icon, ReadMore, TextAvatar } from '#/ui/kit';
+import { Avatar, Icon, ReadMore } from '#/ui/kit';
 
 interface AppInfoProps {
   transaction: SignableTransaction;
@@ -64,8 +64,9 @@ export function ApplicationIcon({ payload, size = 60 }: { payload: Payload; size
     const logo = StyleService.getImageIfLightModeIfDarkMode('KelvoLogo', 'KelvoLogoLight');
     return <Image resizeMode="contain" source={logo} style={styles.logo} />;
   }
-  const uri = payload.getApplicationIcon();
-  return uri ? <Avatar border size={size} source={{ uri }} /> : <TextAvatar label={payload.getApplicationName()} />;
+  return (
+    <Avatar border name={payload.getApplicationName()} size={size} source={{ uri: payload.getApplicationIcon() }} />
+  );
 }
 
 function TypeOf({ transaction, source }: Pick<AppInfoProps, 'source' | 'transaction'>) {

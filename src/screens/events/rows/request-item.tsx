@@ -1,7 +1,7 @@
 /**
  * The row of a request from somebody else: to sign something, or to open a Kiplet.
  */
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
@@ -11,7 +11,7 @@ import { openReview } from '#/services/payload/open-review';
 import { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';
 import { Payload } from '#/services/payload/payload';
 import { name } from '#/services/read-reply';
-import { Avatar, ListRow, TextAvatar } from '#/ui/kit';
+import { Avatar, ListRow } from '#/ui/kit';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { styles } from './styles';
 
@@ -20,19 +20,10 @@ export const RequestItem = memoThemed(({ item }: { item: Payload }) => {
   const [kind, description] = kiplet
     ? [Localize.t('global.kiplet'), kiplet.title ?? Localize.t('global.openForDetails')]
     : [item.getTransactionType(), Localize.t('global.signRequest')];
-  const icon = item.getApplicationIcon();
   return (
     <ListRow
       onPress={() => (kiplet ? openRequestedKiplet(item, kiplet) : review(item))}
-      picture={
-        icon ? (
-          <Avatar border size={40} source={{ uri: icon }} />
-        ) : (
-          <View style={styles.initials}>
-            <TextAvatar label={item.getApplicationName()} />
-          </View>
-        )
-      }
+      picture={<Avatar border name={item.getApplicationName()} size={40} source={{ uri: item.getApplicationIcon() }} />}
       style={styles.row}
       subtitle={
         <Text numberOfLines={1} style={[AppStyles.subtext, styles.requestLine]}>

@@ -24,7 +24,6 @@ export const styles = StyleService.create({
   feeLabel: { fontFamily: base.family, fontSize: subtext.size * 0.9, opacity: 0.5, color: '$textPrimary' },
   feeAmount: { fontFamily: base.familyMono, fontSize: subtext.size * 0.9, color: '$textSecondary' },
 
-  initials: { width: AppSizes.scale(40), alignItems: 'center' },
   requestLine: { flexShrink: 1, fontFamily: base.familyBold, fontSize: subtext.size * 0.9, color: '$textSecondary' },
   request: { color: '$blue' },
   time: { fontFamily: small.family, fontSize: small.size, color: '$textSecondary' },

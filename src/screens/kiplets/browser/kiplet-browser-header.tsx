@@ -11,7 +11,7 @@ import { AccountSwitchElement } from '#/screens/components/account-switch-elemen
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { NetworkSwitchButton } from '#/screens/components/network-switch-button/network-switch-button';
 import type { Account } from '#/storage/models/account';
-import { Avatar, Button, TextAvatar, TextPlaceholder } from '#/ui/kit';
+import { Avatar, Button, TextPlaceholder } from '#/ui/kit';
 import { styles } from './styles';
 
 interface KipletBrowserHeaderProps {
@@ -36,7 +36,7 @@ export function KipletBrowserHeader({ title, icon, noSwitching, account, ...acti
   return (
     <View style={styles.header}>
       <View style={styles.bar}>
-        {title && !icon ? <TextAvatar label={title} /> : <Avatar isLoading={!icon} size={30} source={{ uri: icon }} />}
+        <Avatar isLoading={!title && !icon} name={title} size={30} source={{ uri: icon }} />
         <View style={AppStyles.flex1}>
           <Text
             accessibilityLabel={title ? undefined : Localize.t('global.kiplet')}

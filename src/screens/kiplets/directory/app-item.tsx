@@ -61,6 +61,7 @@ function PlainAppItem({ item, action, origin }: AppItemProps) {
           <Avatar
             badge={development ? 'IconSmartPhone' : undefined}
             badgeColor={AppColors.orange}
+            name={title}
             size={40}
             source={{ uri: icon }}
           />

@@ -39,7 +39,7 @@ export const KipletShortList = ({ title, apps, onAppPress }: KipletShortListProp
 
 const KipletItem = ({ app, onPress }: { app: KipletListing; onPress: (app: KipletListing) => void }) => (
   <TouchableDebounce activeOpacity={0.8} onPress={() => onPress(app)} style={styles.place}>
-    <Avatar size={ICON_SIZE} source={{ uri: app.icon }} />
+    <Avatar name={app.title} size={ICON_SIZE} source={{ uri: app.icon }} />
     <Text numberOfLines={2} style={styles.title}>
       {app.title}
     </Text>

@@ -71,7 +71,7 @@ export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?
         testID="kiplet-info-overlay"
       >
         <View style={styles.header}>
-          <Avatar containerStyle={styles.icon} size={30} source={{ uri: icon }} />
+          <Avatar containerStyle={styles.icon} name={title} size={30} source={{ uri: icon }} />
           <View style={AppStyles.flex1}>
             <SheetHeader button={{ label: Localize.t('global.close'), onPress: () => this.close() }} title={title} />
           </View>

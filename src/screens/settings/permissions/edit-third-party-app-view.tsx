@@ -109,7 +109,7 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
     return (
       <Page footer={revoke} testID="edit-third-party-app-view" title={app.name ?? String(app.id)}>
         <View style={styles.details}>
-          <Avatar size={70} source={{ uri: app.icon }} />
+          <Avatar name={app.name ?? String(app.id)} size={70} source={{ uri: app.icon }} />
           <Text style={AppStyles.pbold}>{`${Localize.t('global.details')}:`}</Text>
           <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{app.description}</Text>
         </View>

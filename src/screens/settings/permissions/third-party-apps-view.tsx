@@ -115,7 +115,7 @@ function AppRow(props: EditThirdPartyAppProps) {
   return (
     <ListRow
       onPress={() => Navigator.push(AppScreens.Settings.ThirdPartyApps.Edit, props)}
-      picture={<Avatar size={35} source={{ uri: icon }} />}
+      picture={<Avatar name={name ?? String(id)} size={35} source={{ uri: icon }} />}
       testID={`app-${id}`}
       title={name ?? String(id)}
     >

@@ -1,5 +1,6 @@
 /**
- * A picture in a rounded frame. It shows a pulsing placeholder while it loads, and can have a small badge.
+ * A picture in a rounded frame, or the initials of a name that has no picture. It shows a pulsing placeholder while it
+ * loads, and can have a small badge.
  */
 import { type ReactNode, useContext } from 'react';
 import {
@@ -17,11 +18,14 @@ import { AppSizes, type ImageName } from '#/app/theme';
 import { Icon } from '#/ui/kit/icon/icon';
 import { memoThemed } from '#/ui/kit/memo-themed';
 import { OnTint } from '#/ui/kit/on-tint';
+import { TextAvatar } from '#/ui/kit/text-avatar/text-avatar';
 import { useLoadingFade } from '#/ui/kit/use-loading-fade';
 import { styles } from './styles';
 
 export interface AvatarProps {
   source?: ImageSourcePropType;
+  /** Its initials are shown if the source has no address. */
+  name?: string;
   size?: number;
   /** The size of the picture as a part of the frame's size. */
   imageScale?: number;
@@ -50,10 +54,12 @@ function PlainAvatar({ size = 40, border = false, imageScale = 1, isLoading = fa
     return <Animated.View style={[frame, styles.placeholder, props.containerStyle, { opacity: pulse }]} />;
   }
   const imageEdge = AppSizes.scale(size) * imageScale;
+  const isNamed = props.name !== undefined && !Object(props.source).uri;
   return (
     <View>
-      <Animated.View style={[frame, { opacity: fadeIn }, props.containerStyle]}>
-        {props.source ? (
+      <Animated.View style={[frame, isNamed && styles.named, { opacity: fadeIn }, props.containerStyle]}>
+        {isNamed ? <TextAvatar label={props.name} size={edge} /> : null}
+        {props.source && !isNamed ? (
           <Image
             resizeMode="cover"
             source={props.source}

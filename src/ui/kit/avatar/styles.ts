@@ -3,6 +3,8 @@ import { StyleService } from '#/app/theme';
 export const styles = StyleService.create({
   container: { borderRadius: 11, backgroundColor: '$tint', alignItems: 'center', justifyContent: 'center' },
   containerOnTint: { backgroundColor: '$lightGrey' },
+  /** The initials have a ground of their own. */
+  named: { backgroundColor: '$transparent', borderWidth: 0 },
   placeholder: { backgroundColor: '$transparentContrast' },
   image: { borderRadius: 11 },
   border: { borderColor: '$lightGrey', borderWidth: 1 },
