@@ -86,6 +86,8 @@ test('when hundreds of events are hidden, a button loads the older ones', async 
   const more = page.getByRole('button', { name: 'Show more' });
   await more.waitFor();
   expect(pages).toBe(6);
+  await page.getByText('There may be older events').waitFor();
+  expect(await page.getByText('No information to show').count()).toBe(0);
   await more.tap();
   await page.getByTestId(`event-${hash}`).waitFor();
   await more.waitFor({ state: 'detached' });
@@ -356,6 +358,31 @@ test('the details of each type of event are complete for everybody who is involv
     }
   }
   expect(faults).toEqual([]);
+});
+
+test('the details of an open object say when it ends, and whether its money has left the balance', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const sides = { Account: alice.address, Destination: bob.address, Amount: '5000000', SendMax: '5000000' };
+  // Seconds since 2000.
+  const [past, future] = [7, 4_000_000_000];
+  const cases: [entry: object, status: string, date: RegExp, arrows: number][] = [
+    [{ LedgerEntryType: 'Check', Expiration: past }, 'Expired', /^Saturday, January 1, 2000/, 0],
+    [{ LedgerEntryType: 'Check', Expiration: future }, 'Open', /^Expires: \w+day, /, 0],
+    [{ LedgerEntryType: 'NFTokenOffer', Owner: alice.address, Expiration: future }, 'Open', /^Expires: \w+day, /, 0],
+    [{ LedgerEntryType: 'Escrow', FinishAfter: past, CancelAfter: future }, 'Planned', /^Saturday, January 1, 2000/, 0],
+    [{ LedgerEntryType: 'Escrow', FinishAfter: 1, CancelAfter: past }, 'Expired', /^Saturday, January 1, 2000/, 0],
+    [{ LedgerEntryType: 'PayChannel', Expiration: future }, 'Open', /^Expires: \w+day, /, 1],
+  ];
+  for (const [entry, status, date, arrows] of cases) {
+    const example = { name: JSON.stringify(entry), people: {}, entry: { ...sides, ...entry } };
+    const lines = await page.evaluate(([event, viewer]) => (window as unknown as Shown).events.show(event, viewer), [
+      example,
+      alice.address,
+    ] as const);
+    expect(lines.slice(2, 4)).toEqual([status, expect.stringMatching(date)]);
+    const icons = shown(page, 'event-amounts').locator('[style*="mask-image"]');
+    expect(await icons.count(), example.name).toBe(arrows);
+  }
 });
 
 type Shown = { events: typeof events };

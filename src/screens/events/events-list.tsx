@@ -136,7 +136,7 @@ const Failure = ({ text, onRetry }: { text: string; onRetry: () => void }) => (
 );
 
 function Empty({ search, more }: Pick<EventsListProps, 'search'> & { more: ReactNode }) {
-  const text = Localize.t('global.noInformationToShow');
+  const text = Localize.t(more ? 'events.thereMayBeOlderEvents' : 'global.noInformationToShow');
   useSearchAnnouncement(text, search);
   return (
     <View style={styles.empty}>

@@ -3,7 +3,7 @@
  */
 import { amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
-import { hasPassed, ledgerObject } from './ledger-object';
+import { ledgerObject } from './ledger-object';
 
 export class Check extends ledgerObject('Check', {
   Account: AccountID,
@@ -15,15 +15,7 @@ export class Check extends ledgerObject('Check', {
   SendMax: Amount,
   DestinationNode: UInt64,
   Sequence: UInt32,
-}) {
-  override get Date(): string | undefined {
-    return this.Expiration;
-  }
-
-  get isExpired(): boolean {
-    return hasPassed(this.Expiration);
-  }
-}
+}) {}
 
 export const CheckInfo: Explanation<Check> = {
   label: 'global.check',

@@ -21,8 +21,8 @@ export class Escrow extends ledgerObject('Escrow', {
     return this.FinishAfter ?? this.CancelAfter;
   }
 
-  get isExpired(): boolean {
-    return hasPassed(this.CancelAfter);
+  override get Expiry(): string | undefined {
+    return this.CancelAfter;
   }
 
   get canFinish(): boolean {

@@ -35,9 +35,19 @@ export abstract class BaseLedgerObject extends withFields(EntryJson, '_object', 
     return typeof index === 'string' ? index : undefined;
   }
 
+  /** After this date, the object has no use any more. It stays on the ledger until somebody removes it. */
+  get Expiry(): string | undefined {
+    const { Expiration }: BaseLedgerObject & { Expiration?: string } = this;
+    return Expiration;
+  }
+
+  get isExpired(): boolean {
+    return hasPassed(this.Expiry);
+  }
+
   /** The list of events is sorted by this date. */
   get Date(): string | undefined {
-    return undefined;
+    return this.Expiry;
   }
 }
 

@@ -19,10 +19,6 @@ export class NFTokenOffer extends ledgerObject('NFTokenOffer', {
     return this.Owner;
   }
 
-  override get Date(): string | undefined {
-    return this.Expiration;
-  }
-
   get isSellOffer(): boolean {
     return (Number(this._object.Flags) & 1) !== 0;
   }

@@ -3,6 +3,7 @@ import { LedgerDateParser } from '#/ledger/model/ledger-date-parser';
 import { Check } from './check';
 import { Escrow } from './escrow';
 import { LedgerObjects } from './index';
+import { NFTokenOffer } from './nftoken-offer';
 import { Offer } from './offer';
 import { PayChannel } from './pay-channel';
 import { Ticket } from './ticket';
@@ -25,11 +26,14 @@ test.each([
   expect(new Escrow(times)).toMatchObject(expected);
 });
 
-test.each(Object.entries({ Check, PayChannel }))('a %s expires when its time has passed', (_, Class) => {
-  vi.setSystemTime(noon);
-  const expiries = [undefined, before, now].map((Expiration) => new Class({ Expiration }).isExpired);
-  expect(expiries).toEqual([false, true, false]);
-});
+test.each(Object.entries({ Check, PayChannel, Offer, NFTokenOffer }))(
+  'a %s expires when its time has passed',
+  (_, Class) => {
+    vi.setSystemTime(noon);
+    const expiries = [undefined, before, now].map((Expiration) => new Class({ Expiration }).isExpired);
+    expect(expiries).toEqual([false, true, false]);
+  },
+);
 
 const token = (value: string, currency = 'USD') => ({ currency, value, issuer: 'rIssuer' });
 

@@ -16,10 +16,6 @@ export class Offer extends ledgerObject('Offer', {
   OfferID: Hash256,
   Sequence: UInt32,
 }) {
-  override get Date(): string | undefined {
-    return this.Expiration;
-  }
-
   /** Cancel the offer with this number. */
   get OfferSequence(): number | undefined {
     return this.Sequence;

@@ -3,7 +3,7 @@
  */
 import { amountWords, dateWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
-import { hasPassed, ledgerObject } from './ledger-object';
+import { ledgerObject } from './ledger-object';
 
 export class PayChannel extends ledgerObject('PayChannel', {
   Account: AccountID,
@@ -18,15 +18,7 @@ export class PayChannel extends ledgerObject('PayChannel', {
   PublicKey: Blob,
   SettleDelay: UInt32,
   DestinationNode: UInt64,
-}) {
-  override get Date(): string | undefined {
-    return this.Expiration;
-  }
-
-  get isExpired(): boolean {
-    return hasPassed(this.Expiration);
-  }
-}
+}) {}
 
 export const PayChannelInfo: Explanation<PayChannel> = {
   label: 'events.paymentChannel',

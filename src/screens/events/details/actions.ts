@@ -7,7 +7,6 @@ import { writeAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { Check } from '#/ledger/model/objects/check';
 import { Escrow } from '#/ledger/model/objects/escrow';
-import { hasPassed } from '#/ledger/model/objects/ledger-object';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { Offer } from '#/ledger/model/objects/offer';
 import { Ticket } from '#/ledger/model/objects/ticket';
@@ -76,13 +75,13 @@ export const lineFor = ({ currency, issuer }: AmountValue, account: Actor): Trus
   issuer === undefined ? undefined : findLine(account, { currency, issuer });
 
 function actionsForOfferedNFT(
-  { Owner, Destination, Expiration, Index, isSellOffer }: NFTokenOffer,
+  { Owner, Destination, isExpired, Index, isSellOffer }: NFTokenOffer,
   address: string,
 ): Action[] {
   if (Owner === address) {
     return [{ type: 'CANCEL_OFFER', transaction: { TransactionType: 'NFTokenCancelOffer', NFTokenOffers: [Index] } }];
   }
-  if ((Destination && Destination !== address) || hasPassed(Expiration)) return [];
+  if ((Destination && Destination !== address) || isExpired) return [];
   const TransactionType = 'NFTokenAcceptOffer';
   return isSellOffer
     ? [{ type: 'ACCEPT_NFTOKEN_OFFER', transaction: { TransactionType, NFTokenSellOffer: Index } }]

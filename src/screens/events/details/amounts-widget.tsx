@@ -25,7 +25,10 @@ export function AssetsMutationsWidget({ view, address, account }: WidgetProps) {
     assets.map((asset) => <Asset account={address} asset={asset} key={idOf(asset)} />),
     [
       ...sent.map((amount) => <Amount {...amount} key={keyOf(amount)} kind="sent" />),
-      ...withAction('DEC').map((amount) => <Amount {...amount} key={keyOf(amount)} kind="mayLeave" />),
+      ...withAction('DEC').map((amount) => (
+        // The money in the user's own payment channel has left the balance, although it may still return.
+        <Amount {...amount} key={keyOf(amount)} kind={amount.effect === 'IMMEDIATE_EFFECT' ? 'sent' : 'mayLeave'} />
+      )),
     ],
     [
       ...received.map((amount) => <Amount {...amount} key={keyOf(amount)} kind="received" />),

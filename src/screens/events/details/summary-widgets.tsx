@@ -5,6 +5,7 @@ import { Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { longDate } from '#/base/localize/dates';
+import { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { NFTokenOffer } from '#/ledger/model/objects/nftoken-offer';
 import { BaseTransaction } from '#/ledger/model/transaction';
 import { HooksExplainer } from '#/screens/components/hooks-explainer';
@@ -14,16 +15,22 @@ import { DetailsSection, IdentifierSection } from './details-section';
 import { styles } from './styles';
 import type { WidgetProps } from './widget-props';
 
-const badges: Record<EventOutcome, { type?: BadgeType; label?: TranslationKey }> = {
+const badges: Record<EventOutcome | 'expired', { type?: BadgeType; label?: TranslationKey }> = {
   success: { type: BadgeType.Success },
   planned: { type: BadgeType.Planned },
   open: { type: BadgeType.Open },
+  expired: { type: BadgeType.Open, label: 'global.expired' },
   failed: { label: 'global.failed' },
   'hook-rejected': { label: 'errors.tecHOOK_REJECTED_Short' },
 };
 
 export function LabelWidget({ item, view }: WidgetProps) {
-  const { type, label } = badges[view.outcome];
+  const object = item instanceof BaseLedgerObject ? item : undefined;
+  const isExpired = object?.isExpired === true;
+  const { type, label } = badges[isExpired ? 'expired' : view.outcome];
+  const date = isExpired ? object.Expiry : item.Date;
+  // "Open" doesn't say what happens on that date.
+  const caption = !isExpired && date === object?.Expiry ? `${Localize.t('global.expire')}: ` : '';
   return (
     <View style={styles.heading}>
       <Text style={styles.label}>{view.label}</Text>
@@ -34,7 +41,7 @@ export function LabelWidget({ item, view }: WidgetProps) {
         size="medium"
         type={type}
       />
-      {item.Date ? <Text style={styles.date}>{longDate(item.Date)}</Text> : null}
+      {date ? <Text style={styles.date}>{`${caption}${longDate(date)}`}</Text> : null}
     </View>
   );
 }
