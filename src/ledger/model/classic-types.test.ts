@@ -65,8 +65,8 @@ test.each<Row>([
     'Payment, refused',
     'sender > sender',
     'Payment, 10000 CNT',
-    'It was instructed to deliver 10000 CNT',
-    'by spending up to 10000 XRP',
+    'It was instructed to deliver 10,000 CNT',
+    'by spending up to 10,000 XRP',
   ],
   [
     'TrustSet',
@@ -94,7 +94,7 @@ test.each<Row>([
     'OfferCreate, placed',
     'sender',
     { sender: 'Create offer, +1168.4025 GBP?, -1362.49752 EUR?', issuer: 'Create offer', stranger: 'Create offer' },
-    'sender offered to pay 1362.49752 EUR in order to receive 1168.4025 GBP',
+    'sender offered to pay 1,362.49752 EUR in order to receive 1,168.4025 GBP',
     'The exchange rate for this offer is 1.1661199971756309 EUR/GBP',
   ],
   [
@@ -115,7 +115,7 @@ test.each<Row>([
       maker: 'Swapped tokens, -50.324316 XRP, +225.45293634 CNY',
       stranger: 'Create offer',
     },
-    'sender offered to pay 20000 CNY in order to receive 19909.5799999996 CNY',
+    'sender offered to pay 20,000 CNY in order to receive 19,909.5799999996 CNY',
     'The exchange rate for this offer is 1.004541532267401 CNY/CNY',
   ],
   [

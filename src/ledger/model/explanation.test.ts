@@ -30,7 +30,7 @@ test('writes amounts in sentences with the usual separators', () => {
   onTestFinished(() => Localize.setSettings());
   const told = (amount: string) =>
     line('events.itWasInstructedToDeliver', { amount: quantity(amount), currency: 'A.B' });
-  expect(told('12.525')).toBe('It was instructed to deliver 12,525 A.B');
+  expect(told('1012.5250000001')).toBe('It was instructed to deliver 1.012,5250000001 A.B');
   expect(told(`1205${'0'.repeat(42)}`)).toBe('It was instructed to deliver 1,205 × 10^45 A.B');
 });
 
@@ -44,6 +44,7 @@ test("gives every sentence all of its values, and amounts the user's separator",
   const sentences = ['classic-types', 'extended-types']
     .flatMap((name) => readExamples(new URL(`./${name}.jsonl`, import.meta.url)))
     .flatMap((example) => tell(example).sentences);
-  expect(sentences.filter((text) => /\d\.\d/.test(text))).toEqual([]);
+  // Three digits after a point are a group.
+  expect(sentences.filter((text) => /\d\.(?!\d{3}\b)\d/.test(text))).toEqual([]);
   expect(warn.mock.calls).toEqual([]);
 });

@@ -128,17 +128,9 @@ function withinSentence(text: string): string {
   return text.length <= LONGEST_NAME ? quote(text) : '…';
 }
 
-/** The longest number that is written out, in digits. Nobody would count the zeros of a longer one. */
-const LONGEST_QUANTITY = 20;
-
-/** Prepares an amount or a rate, which gets the user's own decimal separator. Tags and ids don't need this. */
-export function quantity(value: string | number | undefined): Words | undefined {
-  if (value === undefined) return undefined;
-  const { separator = '.' } = Localize.getSettings() ?? {};
-  const text = String(value);
-  const short = text.length > LONGEST_QUANTITY && Localize.formatNumber(text, 0, false);
-  return { words: short || text.replace('.', separator) };
-}
+/** Prepares an amount or a rate, which gets the user's own separators and keeps all decimals. Tags and ids don't. */
+export const quantity = (value: string | number | undefined): Words | undefined =>
+  value === undefined ? undefined : { words: Localize.formatNumber(value, 0, false) };
 
 /** Prepares an amount with its currency. Some sentences call the number "amount", others "value". */
 export function amountWords(amount: AmountValue | undefined) {

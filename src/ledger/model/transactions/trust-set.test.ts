@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { Localize } from '#/base/localize';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -53,7 +54,7 @@ test.each([
   expect(seenByIssuer?.generateDescription()).toBe(
     own === 'Removed a token'
       ? `It removed TrustLine currency USD to ${issuer}`
-      : `It establishes ${value} as the maximum amount of USD from ${issuer} that ${holder} is willing to hold.`,
+      : `It establishes ${Localize.formatNumber(value)} as the maximum amount of USD from ${issuer} that ${holder} is willing to hold.`,
   );
 });
 
