@@ -382,6 +382,19 @@ test('loads only the requests when a new one arrives, and only where they are sh
   expect(asked).toHaveBeenCalledTimes(2);
 });
 
+test('reports missing requests only in their own list', async () => {
+  vi.mocked(BackendService.getPendingPayloads).mockRejectedValue(new Error('busy'));
+  vi.spyOn(BackendService, 'getNFTOffered').mockResolvedValue([]);
+  const failed = vi.fn();
+  feed.on('failure', failed);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  expect([failed.mock.calls, feed.lack]).toEqual([[], undefined]);
+  feed.show('REQUESTS');
+  await settled();
+  expect([failed.mock.calls, feed.lack]).toEqual([[['requests']], 'requests']);
+});
+
 test('loads what is missing as soon as there is a connection', async () => {
   await NetworkService.initialize(CoreRepository.getSettings());
   CoreRepository.setDefaultAccount(

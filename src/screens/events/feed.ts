@@ -51,7 +51,7 @@ const GRACE_MS = 20;
 
 interface Events {
   change: [];
-  /** This source couldn't be loaded. */
+  /** This source couldn't be loaded, and the current list needs it. */
   failure: [source: EventSources];
 }
 
@@ -231,10 +231,14 @@ export class EventFeed extends EventEmitter<Events> {
     return this.running.has('page') || (items.length === 0 && !isEnded && !isStopped && !this.isPaused);
   }
 
+  /** The sources without which the current list is incomplete. Requests are only an extra in the list of all events. */
+  private get needed(): EventSources[] {
+    return this.segment === 'ALL' ? ['top', 'page'] : sourcesOf[this.segment];
+  }
+
   /** A source of the current list that couldn't be loaded. */
   get lack(): EventSources | undefined {
-    const sources: EventSources[] = this.segment === 'ALL' ? ['top', 'page', 'requests'] : sourcesOf[this.segment];
-    return sources.find((source) => this.missing.has(source));
+    return this.needed.find((source) => this.missing.has(source));
   }
 
   /** `true` if the current list has further pages of the history. */
@@ -291,7 +295,7 @@ export class EventFeed extends EventEmitter<Events> {
     // Requests come from the backend, so a new connection to a node doesn't help.
     if (source !== 'requests') this.isDue = true;
     if (source === 'top' || source === 'page') this.history.isStopped = true;
-    if (this.isVisible) this.emit('failure', source);
+    if (this.isVisible && this.needed.includes(source)) this.emit('failure', source);
   }
 
   /** Resolves to a function that stores the answer. */
