@@ -7,12 +7,11 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { Button, Caption, Footer, KeyboardAwareScrollView, SheetHeader } from '#/ui/kit';
-import { choiceNames, type EventFilters, TransactionGroups } from './filters';
+import { assetName, choiceNames, type EventFilters, TransactionGroups } from './filters';
 
 interface EventsFilterModalProps {
   currentFilters?: EventFilters;
@@ -94,7 +93,7 @@ export class EventsFilterModal extends Component<EventsFilterModalProps, { filte
       {
         title: Localize.t('global.asset'),
         field: 'Currency',
-        options: [...codes].map((code) => [code, NormalizeCurrencyCode(code)]),
+        options: [...codes].map((code) => [code, assetName(code)]),
       },
       {
         title: Localize.t('global.amount'),

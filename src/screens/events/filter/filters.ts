@@ -6,6 +6,8 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { BigNumber } from '#/platform/decimal';
 import type { LedgerEvent } from '#/screens/events/view-event';
+import { isPoolToken } from '#/storage/models/trust-line';
+import { TrustLineRepository } from '#/storage/repositories';
 
 /** An empty field filters nothing. The chips have the order in which the fields were first set. */
 export interface EventFilters {
@@ -106,6 +108,12 @@ export function filterEvents<Item extends LedgerEvent>(items: Item[], filters: E
   });
 }
 
+/** People know a pool's token by the two assets of the pool. Its code says nothing to them. */
+export function assetName(code: string): string {
+  const [line] = isPoolToken(code) ? TrustLineRepository.findBy('currency.currencyCode', code) : [];
+  return line?.getFormattedCurrency() ?? NormalizeCurrencyCode(code);
+}
+
 export interface FilterChip {
   label: string;
   /** The fields that this chip removes. */
@@ -122,11 +130,11 @@ export function chipsOf(filters: EventFilters): FilterChip[] {
       if (!comparesAmount) return [];
       const bound = `${AmountIndicator === 'Smaller' ? '<' : '>'} ${Amount}`;
       return Currency
-        ? [{ label: `${bound} ${NormalizeCurrencyCode(Currency)}`, fields: ['AmountIndicator', 'Amount', 'Currency'] }]
+        ? [{ label: `${bound} ${assetName(Currency)}`, fields: ['AmountIndicator', 'Amount', 'Currency'] }]
         : [{ label: bound, fields: ['AmountIndicator', 'Amount'] }];
     }
     if (field === 'Currency') {
-      return comparesAmount || !Currency ? [] : [{ label: NormalizeCurrencyCode(Currency), fields: [field] }];
+      return comparesAmount || !Currency ? [] : [{ label: assetName(Currency), fields: [field] }];
     }
     const choice = filters[field];
     return choice ? [{ label: Localize.t(choiceNames[choice]), fields: [field] }] : [];
