@@ -9,8 +9,17 @@ dayjs.extend(localizedFormat);
 
 export { dayjs };
 
-/** Weekday, date and time, in the user's language and time zone. */
+/** Weekday, date and time. */
 export const longDate = (date: string): string => dayjs(date).format('LLLL');
+
+/** The short date, with the time. `date` is ISO 8601 text, or milliseconds since 1970. */
+export const FormatDate = (date: string | number): string => dayjs(date).format('lll');
+
+/** Writes a time in seconds since 1970 like `FormatDate`. */
+export const FormatTimestamp = (seconds: number): string => FormatDate(seconds * 1000);
+
+/** The time of day, with seconds. */
+export const FormatTime = (date: string | number): string => dayjs(date).format('LTS');
 
 /** In some languages, a name changes its form inside a date. */
 type Names = string[] | { format: string[]; standalone: string[] };

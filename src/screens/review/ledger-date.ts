@@ -1,7 +1,7 @@
 /**
  * Estimates when a ledger closes.
  */
-import { dayjs } from '#/base/localize/dates';
+import { FormatDate } from '#/base/localize/dates';
 import { FIRST_LEDGER } from '#/ledger/model/sign';
 import { LedgerService } from '#/ledger/network/ledger-service';
 
@@ -21,5 +21,5 @@ export const ledgersUntil = (index: number): number =>
 export function dateOfLedger(index: number): string | undefined {
   const ledgers = ledgersUntil(index);
   const isKnown = LedgerService.getLedgerStatus().LastLedger > 0;
-  return isKnown && ledgers > 0 ? dayjs(Date.now() + ledgers * LEDGER_MS).format('lll') : undefined;
+  return isKnown && ledgers > 0 ? FormatDate(Date.now() + ledgers * LEDGER_MS) : undefined;
 }

@@ -4,7 +4,7 @@
 import { Text } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { dayjs } from '#/base/localize/dates';
+import { FormatTime } from '#/base/localize/dates';
 import { textOf } from '#/base/unknown';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { openReview } from '#/services/payload/open-review';
@@ -20,6 +20,7 @@ export const RequestItem = memoThemed(({ item }: { item: Payload }) => {
   const [kind, description] = kiplet
     ? [Localize.t('global.kiplet'), kiplet.title ?? Localize.t('global.openForDetails')]
     : [item.getTransactionType(), Localize.t('global.signRequest')];
+  const time = item.getRequestTime();
   return (
     <ListRow
       onPress={() => (kiplet ? openRequestedKiplet(item, kiplet) : review(item))}
@@ -34,7 +35,7 @@ export const RequestItem = memoThemed(({ item }: { item: Payload }) => {
       testID={`sign-request-${item.getPayloadUUID()}`}
       title={item.getApplicationName()}
     >
-      <Text style={styles.time}>{dayjs(item.getRequestTime()).format('LTS')}</Text>
+      <Text style={styles.time}>{time && FormatTime(time)}</Text>
     </ListRow>
   );
 });

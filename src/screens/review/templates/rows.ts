@@ -4,7 +4,7 @@
  */
 import { readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { dayjs } from '#/base/localize/dates';
+import { FormatDate } from '#/base/localize/dates';
 import { isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
 import type { AmountValue, Asset } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
@@ -145,9 +145,9 @@ export const textOrEmpty = (caption: TranslationKey, value: string | number | un
 export const percent = (caption: TranslationKey, value?: number) =>
   text(caption, value === undefined ? undefined : `${Localize.formatNumber(value)}%`);
 
-/** `value` is ISO 8601 text, or milliseconds since 1970. */
-export const date = (caption: TranslationKey, value?: string | number) =>
-  text(caption, value === undefined ? undefined : dayjs(value).format('lll'));
+/** `value` is ISO 8601 text. */
+export const date = (caption: TranslationKey, value?: string) =>
+  text(caption, value === undefined ? undefined : FormatDate(value));
 
 export const notice = (type: NoticeRow['type'], message: string): TemplateRow => ({
   kind: 'notice',

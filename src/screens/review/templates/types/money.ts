@@ -3,6 +3,7 @@
  * tokens.
  */
 import { Localize } from '#/base/localize';
+import { FormatTimestamp } from '#/base/localize/dates';
 import type * as amm from '#/ledger/model/transactions/amm';
 import type { Clawback } from '#/ledger/model/transactions/clawback';
 import type { EscrowCreate } from '#/ledger/model/transactions/escrows';
@@ -153,9 +154,9 @@ export const moneyRows = {
     Provider: text('global.provider', item.Provider),
     AssetClass: text('global.assetClass', item.AssetClass),
     URI: text('global.uri', item.URI),
-    LastUpdateTime: date(
+    LastUpdateTime: text(
       'global.lastUpdateTime',
-      item.LastUpdateTime === undefined ? undefined : item.LastUpdateTime * 1000,
+      item.LastUpdateTime === undefined ? undefined : FormatTimestamp(item.LastUpdateTime),
     ),
     PriceDataSeries: listOrEmpty(
       'global.priceDataSeries',
