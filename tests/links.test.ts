@@ -269,6 +269,25 @@ test('a tapped push message shows its transaction, and selects the account unles
   expect(await open()).toBe(bob.address);
 });
 
+test("a pushed transaction isn't shown before its ledger is validated, but can be tried again", async () => {
+  const page = await openWallet();
+  const [hash = ''] = app.ledger.node.ledger().transactions.keys();
+  await page.evaluate(() => {
+    const { NetworkService } = window.inside;
+    const { ask } = NetworkService;
+    NetworkService.ask = async (request, ...more) => {
+      const reply = await ask.call(NetworkService, request, ...more);
+      if (request.command !== 'tx') return reply;
+      NetworkService.ask = ask;
+      return { ...reply, validated: false };
+    };
+  });
+  const data = { category: 'TXPUSH', tx: hash, account: alice.address };
+  await expect.poll(() => app.backend.sendPush({ title: 'Paid', data, opened: true })).toBe(true);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await shown(page, 'transaction-details-view').waitFor();
+});
+
 test('the app connects again to a backend that has restarted, and gets its push messages', async () => {
   const page = await openWallet(/ERR_|40[04]|502|CORS/);
   const before = ask();

@@ -66,6 +66,7 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
       const { id, __networkId, meta, validated, ...tx } = await LedgerService.getTransaction(hash);
       const failure = errorOf({ id, __networkId, ...tx });
       if (failure) throw new Error(`The node answered "${failure}".`);
+      if (validated !== true) throw new Error('No validated ledger has the transaction yet.');
       const item = TransactionFactory.fromLedger({ tx, meta });
       if (!this.isGone) await this.show(item);
     } catch (failure) {
