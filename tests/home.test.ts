@@ -128,6 +128,20 @@ test('while amounts are hidden, icons have no colours, and a button explains the
   await page.getByText('Total Reserved').waitFor();
 });
 
+test('the pictures of a token appear as soon as their server answers again', async () => {
+  const page = await open({ permissions: ['notifications'], expected: /ERR_FAILED/ });
+  const pictures = /\/(avatar|pictures)\//;
+  await page.route(pictures, (route) => route.abort());
+  await addAccount(page, alice);
+  const token = page.getByTestId(`${bank.address}.USD`);
+  const loaded = () =>
+    token.locator('img').evaluateAll((all) => all.filter((each) => (each as HTMLImageElement).naturalWidth > 0).length);
+  await token.waitFor();
+  expect(await loaded()).toBe(0);
+  await page.unroute(pictures);
+  await expect.poll(loaded).toBe(2);
+});
+
 test('tokens keep the order that the user has chosen, and can be found by name', async () => {
   const page = await openWallet(alice);
   const list = shown(page, 'token-list-container');

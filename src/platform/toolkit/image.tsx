@@ -1,7 +1,7 @@
 /**
  * Images. Instead of an address, they also accept the name of one of the app's own pictures, such as `icon_lock`.
  */
-import { type ComponentProps, type CSSProperties, useId, useState } from 'react';
+import { type ComponentProps, type CSSProperties, useEffect, useId, useRef, useState } from 'react';
 import type {
   ColorValue,
   ImageBackgroundProps,
@@ -11,6 +11,7 @@ import type {
   ViewStyle,
 } from 'react-native';
 import { View } from 'react-native-web';
+import { growingPause } from '#/platform/growing-pause';
 import { pictureAddress } from '#/platform/pictures';
 import { shape } from '#/platform/shapes';
 import { StyleSheet } from './style-sheet';
@@ -61,36 +62,41 @@ const MOST_POINTS = 4096 * 4096;
 
 const isBearable = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight <= MOST_POINTS;
 
-interface PhotoProps extends Pick<ImageProps, 'source' | 'tintColor'> {
+interface PhotoProps {
+  address?: string;
   mode: ImageResizeMode;
+  tint?: ColorValue;
 }
 
 /**
- * Shows a picture from an address. Shows nothing if there is none, or if it would take more memory than a phone has.
+ * Shows a picture from an address. Shows nothing if there is none, or if it would take more memory than a phone has. If
+ * it can't be loaded now, it is tried again later.
  */
-function Photo({ source, mode, tintColor }: PhotoProps) {
-  const tint = useId();
-  const [first] = [source].flat();
-  const address = typeof first === 'object' ? first.uri : undefined;
-  const [drawn, setDrawn] = useState<string>();
+function Photo({ address, mode, tint }: PhotoProps) {
+  const tintId = useId();
+  const [isDrawn, setIsDrawn] = useState(false);
+  const [attempt, setAttempt] = useState(1);
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(pause.current), []);
   const place = { position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: fits[mode] } as const;
   return (
     <>
-      {tintColor ? <Tint color={tintColor} id={tint} /> : null}
+      {tint ? <Tint color={tint} id={tintId} /> : null}
       <img
         alt=""
         draggable={false}
-        // A new element for each address, so that the last picture disappears before the next one has loaded.
-        key={address}
-        onLoad={({ currentTarget }) => {
-          if (isBearable(currentTarget)) setDrawn(address);
+        // Only a new element loads the picture again.
+        key={attempt}
+        onError={() => {
+          pause.current = setTimeout(setAttempt, growingPause(attempt), attempt + 1);
         }}
+        onLoad={({ currentTarget }) => setIsDrawn(isBearable(currentTarget))}
         src={address}
         // The picture is hidden until its size is known. The browser only unpacks it when it is drawn.
         style={{
           ...place,
-          filter: tintColor ? `url("#${tint}")` : undefined,
-          visibility: drawn === address ? undefined : 'hidden',
+          filter: tint ? `url("#${tintId}")` : undefined,
+          visibility: isDrawn ? undefined : 'hidden',
         }}
       />
     </>
@@ -111,6 +117,8 @@ function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps)
   const { resizeMode: styledMode, tintColor: tint, ...box } = StyleSheet.flatten(style) ?? ({} as ImageStyle);
   const mode = resizeMode ?? styledMode ?? 'cover';
   const name = pictureName(source);
+  const [first] = [source].flat();
+  const address = typeof first === 'object' ? first.uri : undefined;
   const role = rest.accessibilityLabel ? 'img' : undefined;
 
   return (
@@ -121,19 +129,19 @@ function AnyImage({ source, style, resizeMode, tintColor, ...rest }: ImageProps)
           style={[StyleSheet.absoluteFill, look(pictureAddress(name), mode, tintColor ?? tint)]}
         />
       ) : (
-        <Photo mode={mode} source={source} tintColor={tintColor ?? tint} />
+        // A new one for each address, so that the last picture disappears before the next one has loaded.
+        <Photo address={address} key={address} mode={mode} tint={tintColor ?? tint} />
       )}
     </View>
   );
 }
 
-/** Loads a picture before it is needed. Rejects if there is none, or if it is too large to be shown. */
+/** Loads a picture before it is needed. Resolves to `false` if it is too large to be shown, and rejects without one. */
 const prefetch = (address: string) =>
   new Promise<boolean>((resolve, reject) => {
     const picture = document.createElement('img');
-    const fail = () => reject(new Error(`There is no picture at ${address}`));
-    picture.onload = () => (isBearable(picture) ? resolve(true) : fail());
-    picture.onerror = fail;
+    picture.onload = () => resolve(isBearable(picture));
+    picture.onerror = () => reject(new Error(`There is no picture at ${address}`));
     picture.src = address;
   });
 
