@@ -43,6 +43,23 @@ describe('the slide', () => {
     expect(await report(page).textContent()).toBe(reported);
   });
 
+  test('can be caught in the empty space around its track, but not further up, where a field may be', async () => {
+    const page = await show('swipe-button');
+    const thumb = await centre(page, 'thumb');
+    const dragFrom = ({ x, y }: Point) =>
+      drag(page, { x: thumb.x + x, y: thumb.y + y }, { ...thumb, x: thumb.x + 300 });
+    await dragFrom({ x: 0, y: -50 });
+    for (const [index, start] of [
+      { x: -35, y: 0 },
+      { x: 0, y: -38 },
+    ].entries()) {
+      await dragFrom(start);
+      const reported = Array(index + 1).fill('taken, let go, accepted');
+      await expect.poll(() => report(page).textContent()).toBe(reported.join(', '));
+      await expect.poll(async () => (await centre(page, 'thumb')).x).toBe(thumb.x);
+    }
+  });
+
   test('is not accepted if the control was disabled meanwhile', async () => {
     const page = await show('swipe-button');
     const thumb = await centre(page, 'thumb');

@@ -47,6 +47,7 @@ export const examples: Examples = {
     <View style={AppStyles.gapExtraSml}>
       <SwipeButton isDisabled label="Slide to accept" />
       <SwipeButton isLoading label="Slide to accept" />
+      <SwipeButton color="#FFFD74" isLoading label="Slide to accept" />
     </View>
   ),
   'A long label': () => <SwipeButton label="Zum Annehmen und Unterschreiben schieben" />,

@@ -10,5 +10,6 @@ export function contrastingColors(ground?: string) {
     label: { color: StyleService.value(isDark ? '$white' : '$darkGrey') },
     thumb: { backgroundColor: StyleService.value(isDark ? '$transparentWhite' : '$darkGrey') },
     icon: { tintColor: StyleService.value('$white') },
-  };
+    spinner: isDark ? 'light' : 'dark',
+  } as const;
 }

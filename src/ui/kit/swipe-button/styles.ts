@@ -2,12 +2,14 @@ import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 const { scale } = AppSizes;
 
+/** The empty space that screens leave at least around the track. */
+const margin = 15;
+
 export const styles = StyleService.create({
   track: {
     alignSelf: 'stretch',
     height: scale(55),
     justifyContent: 'center',
-    overflow: 'hidden',
     backgroundColor: '$blue',
     borderColor: '$blue',
     borderWidth: 1,
@@ -52,12 +54,15 @@ export const styles = StyleService.create({
     cursor: 'pointer',
     touchAction: 'none',
   },
-  /** Enlarges the thumb for fingers, which are less exact than the mouse. The track cuts off the parts outside. */
+  /**
+   * Enlarges the thumb for fingers, which are less exact than the mouse. It fills the space around the track, but never
+   * covers a field beside it.
+   */
   touchArea: {
     position: 'absolute',
-    top: -200,
-    bottom: -50,
-    left: -50,
+    top: -scale(5) - margin,
+    bottom: -scale(5) - margin,
+    left: -5 - margin,
     right: -50,
   },
   icon: {
@@ -65,10 +70,6 @@ export const styles = StyleService.create({
   },
   iconSecondary: {
     tintColor: '$darkGrey',
-  },
-  /** Doesn't cut off the outline of the focus. */
-  trackPlain: {
-    overflow: 'visible',
   },
   plain: {
     flex: 1,

@@ -43,11 +43,8 @@ export function SwipeButton({ label, accessibilityLabel = label, secondary, colo
     extrapolate: 'clamp',
   });
   return (
-    <View
-      onLayout={measure}
-      style={[track, isPlain && styles.trackPlain, isDisabled && !isLoading && styles.trackDisabled]}
-    >
-      {isLoading && <LoadingIndicator color="light" />}
+    <View onLayout={measure} style={[track, isDisabled && !isLoading && styles.trackDisabled]}>
+      {isLoading && <LoadingIndicator color={colors.spinner ?? 'light'} />}
       {isSlide && (
         <>
           <Animated.View aria-hidden style={[styles.labelArea, { opacity }]}>
