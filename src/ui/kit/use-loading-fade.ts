@@ -6,14 +6,13 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated } from 'react-native';
 import { afterInteractions } from '#/platform/interactions';
 
-const faint = 0.3;
-const [bright, pale] = [1, 0.5];
+const [faint, faintest] = [0.3, 0.1];
 
 const fade = (value: Animated.Value, toValue: number, duration: number) =>
   Animated.timing(value, { toValue, duration, useNativeDriver: true });
 
 export function useLoadingFade(isLoading: boolean): { pulse: Animated.Value; fadeIn: Animated.Value } {
-  const [pulse] = useState(() => new Animated.Value(bright));
+  const [pulse] = useState(() => new Animated.Value(faint));
   const [fadeIn] = useState(() => new Animated.Value(isLoading ? faint : 1));
   const hasArrived = useRef(!isLoading);
 
@@ -21,7 +20,7 @@ export function useLoadingFade(isLoading: boolean): { pulse: Animated.Value; fad
     // The content only fades in when it arrives for the first time.
     if (!isLoading && hasArrived.current) return;
     const animation = isLoading
-      ? Animated.loop(Animated.sequence([fade(pulse, pale, 1000), fade(pulse, bright, 1000)]))
+      ? Animated.loop(Animated.sequence([fade(pulse, faintest, 1000), fade(pulse, faint, 1000)]))
       : fade(fadeIn, 1, 250);
     const end = ({ finished }: { finished: boolean }) => {
       hasArrived.current ||= finished;

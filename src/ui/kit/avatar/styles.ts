@@ -5,7 +5,7 @@ export const styles = StyleService.create({
   containerOnTint: { backgroundColor: '$lightGrey' },
   /** The initials have a ground of their own. */
   named: { backgroundColor: '$transparent', borderWidth: 0 },
-  placeholder: { backgroundColor: '$transparentContrast' },
+  placeholder: { backgroundColor: '$grey' },
   image: { borderRadius: 11 },
   border: { borderColor: '$lightGrey', borderWidth: 1 },
   badgeContainer: { position: 'absolute' },

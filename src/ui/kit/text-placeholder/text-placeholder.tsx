@@ -54,12 +54,12 @@ function PlainTextPlaceholder({
 
 const styles = StyleService.create({
   placeholder: {
-    backgroundColor: '$transparentContrast',
+    backgroundColor: '$grey',
     borderRadius: 6,
     // The bar consists of spaces, which are only half as wide as letters.
     letterSpacing: AppFonts.base.size / 4,
-    // Makes the bar as high as letters. Their line is higher.
-    transform: [{ scaleY: 0.65 }],
+    // Leaves a small gap between the bars of two lines.
+    transform: [{ scaleY: 0.9 }],
   },
 });
 
