@@ -19,7 +19,7 @@ test('the shop shows each step that the wallet takes with an order', async () =>
   expect(request).toMatchObject({ force_network: 'MAINNET', request_json: { Amount: '1000000' } });
   await page.getByText('Waiting for your wallet').waitFor();
   await page.getByText('Show it in Kelvo').tap();
-  await page.getByText('No wallet is listening').waitFor();
+  await page.getByText("isn't allowed to show notifications. Copy the link").waitFor();
 
   request.origins.push('QR');
   await page.getByText('Slide to accept').waitFor();

@@ -145,7 +145,7 @@ async function push(opened) {
   // Many people don't allow notifications of a new app.
   find('.hint').textContent = isDelivered
     ? 'Sent. Look at your wallet.'
-    : 'No wallet is listening. Copy the link, and open it beside the phone.';
+    : "Kelvo is closed, or isn't allowed to show notifications. Copy the link, and open it beside the phone.";
 }
 
 find('.show').onclick = () => push(true);
