@@ -371,7 +371,9 @@ test('a payment that was left open is checked again before it is paid', async ()
   // The lock answers nothing, so the recipient stays.
   await lockAndUnlock(page);
   await shown(page, 'summary-destination').getByText(bob.address).waitFor();
-  await slide(page);
+  // The app has asked for the price again.
+  await shown(page, 'worth').filter({ hasText: '~ 100 USD' }).waitFor();
+  await priced(0.4);
   await shown(page, 'flagged-destination-overlay').getByTestId('cancel-button').click();
   await shown(page, 'destination-input').waitFor();
 
