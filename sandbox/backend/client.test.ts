@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { GetDeviceUniqueId } from '#/base/device';
 import { Endpoints } from '#/base/endpoints';
 import type { AccessLevels } from '#/base/enums';
 import { Preferences } from '#/base/preferences';
+import { unless } from '#/base/unless';
 import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
 import { PushAccounts } from '#/services/push-accounts';
@@ -19,7 +20,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
 });
 afterEach(() => {
-  ApiService.timeoutSec = 100;
+  Object.assign(ApiService, { timeoutSec: 100, renewalSec: 10 });
 });
 
 const ping = () => ApiService.fetch(Endpoints.Ping, 'POST', undefined, {});
@@ -66,6 +67,69 @@ test('renews the tokens again if the new ones have got lost', async () => {
   renew();
   await ping();
   expect(console.warn).not.toHaveBeenCalled();
+});
+
+describe('if a renewal of the tokens takes too long', () => {
+  beforeEach(() => {
+    ApiService.renewalSec = 0.3;
+  });
+
+  /** Resolves when the test calls `release`, or at its end. */
+  const hold = () => {
+    let release = () => {};
+    const held = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    onTestFinished(() => release());
+    return { held, release };
+  };
+
+  test.each([
+    ['too old', () => sandbox.backend.expireTokens()],
+    ['unknown to the backend', () => sandbox.backend.state.devices.forgetAll()],
+  ])('calls whose tokens are %s renew them again, and succeed', async (_, begin) => {
+    begin();
+    const { held } = hold();
+    sandbox.backend.failNext({ call: 'POST /refresh-token', until: () => held });
+    await Promise.all([ping(), ping()]);
+  });
+
+  test('late tokens are used, even while another renewal has no answer', async () => {
+    sandbox.backend.expireTokens();
+    const [first, second] = [hold(), hold()];
+    const answer = (until: () => Promise<void>) => sandbox.backend.failNext({ call: 'POST /refresh-token', until });
+    answer(() => {
+      ApiService.renewalSec = 100;
+      return first.held;
+    });
+    answer(() => {
+      first.release();
+      return second.held;
+    });
+    await ping();
+  });
+
+  test.each(['request', 'answer'])('a late %s does not make newer tokens invalid', async (late) => {
+    sandbox.backend.expireTokens();
+    const { held, release } = hold();
+    if (late === 'request') sandbox.backend.failNext({ call: 'POST /refresh-token', until: () => held });
+    else {
+      const send = globalThis.fetch;
+      let renewals = 0;
+      vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, options) => {
+        const answer = await send(address, options);
+        const { signal } = options ?? {};
+        if (signal && ++renewals === 1) await unless(signal, held);
+        return answer;
+      });
+    }
+    await ping();
+    release();
+    await ping();
+    sandbox.backend.expireTokens();
+    await ping();
+    expect(console.warn).not.toHaveBeenCalled();
+  });
 });
 
 test('is recognised after a restart of the backend, by a token that nobody else can read', async () => {
@@ -124,6 +188,19 @@ describe('when the backend has forgotten the device', () => {
     expect(sandbox.backend.state.devices.latest).toMatchObject({ user: after.uuid, uuid: after.deviceUUID });
     const [registration] = sandbox.backend.log.filter(({ call }) => call === 'POST /add-user');
     expect(registration?.headers).not.toHaveProperty('authorization');
+  });
+
+  test('a slow registration of new ids is not repeated when the tokens are renewed again', async () => {
+    sandbox.backend.state.devices.forgetAll();
+    sandbox.backend.failNext({ call: 'POST /activate-device', status: 404, times: 2 });
+    ApiService.renewalSec = 0.3;
+    const until = async () => {
+      ApiService.renewalSec = 100;
+      await expect.poll(() => count('POST /activate-device')).toBe(2);
+    };
+    sandbox.backend.failNext({ call: 'POST /add-user', until });
+    await ping();
+    expect(count('POST /add-user')).toBe(1);
   });
 
   test('the app registers again after any answer with status 401, even to a refresh of the tokens', async () => {

@@ -42,14 +42,25 @@ const isUnknown = (failure: unknown) =>
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
+interface ApiRequest extends Pick<RequestInit, 'method' | 'signal'> {
+  body?: object | string;
+  headers?: Record<string, string>;
+}
+
 class ApiClient {
   readonly userAgent = AppConfig.appName;
   timeoutSec = 100;
+  /** The seconds for which all calls wait for new tokens. After that, they try the tokens that they have. */
+  renewalSec = 10;
   private accessToken?: string;
   private bearerHash?: string;
   /** The number of requests so far. The backend accepts each number only once. */
   private idempotencyInt = 0;
   private isRefreshingToken = false;
+  /** `true` if the last renewal took too long. Its answer may be lost, so calls that were refused before try again. */
+  private isRenewalLate = false;
+  /** The renewals that the backend hasn't answered yet. */
+  private readonly renewals = new Set<AbortController>();
   private register?: () => Promise<void>;
   private uniqueDeviceIdentifier = '';
   private readonly logger = LoggerService.createLogger('Api');
@@ -57,13 +68,13 @@ class ApiClient {
   async initialize(settings?: Core): Promise<void> {
     const profile = settings?.initialized ? ProfileRepository.getProfile() : undefined;
     if (profile) {
-      // This call sends its request later, when the fields below are set.
-      if (!profile.refreshToken) this.updateRefreshToken();
       this.accessToken = profile.accessToken;
       this.bearerHash = profile.bearerHash;
       this.idempotencyInt = profile.idempotency;
     }
     this.uniqueDeviceIdentifier = GetDeviceUniqueId();
+    // The request needs the present network, and `NetworkService` may not know it yet.
+    if (profile && !profile.refreshToken) setTimeout(() => this.updateRefreshToken());
   }
 
   /** `register` runs when the backend has forgotten the device. It gives the client new tokens, or fails. */
@@ -102,26 +113,26 @@ class ApiClient {
     attempts = 0,
   ): Promise<BackendReply> {
     const isRegistrationCall = registrationCalls.includes(endpoint);
-    const isRenewalCall = isRegistrationCall || endpoint === Endpoints.RefreshToken;
-    await this.waitForRefreshToken(isRenewalCall);
+    if (!isRegistrationCall) await this.waitForRefreshToken();
     if (!method || !endpoint) throw new ApiError('Missing params method or endpoint (ApiService.fetch).');
     const address = addressOf(ApiUrl, endpoint, params);
     const { accessToken, bearerHash } = this;
 
     try {
-      const reply = this.send(address, method.toUpperCase(), isRegistrationCall, body, headers);
+      const reply = this.send(address, { method: method.toUpperCase(), body, headers }, !isRegistrationCall);
       return await within(this.timeoutSec, reply, ErrorMessages.timeout);
     } catch (failure) {
       this.logger.error(`fetch ${address}`, failure);
+      const mayRenew = attempts < (this.isRenewalLate ? 2 : 1);
       // If new tokens didn't help, the backend refuses this call for another reason.
-      const isRefused = isUnknown(failure) && Boolean(accessToken) && attempts === 0;
-      if (isRenewalCall || !(isStale(failure) || isRefused)) throw failure;
+      const isRefused = isUnknown(failure) && Boolean(accessToken) && mayRenew;
+      if (isRegistrationCall || !(isStale(failure) || isRefused)) throw failure;
       // Other calls fail because of the same tokens, so one of them may have replaced the tokens or be doing so.
       const isReplaced = this.isRefreshingToken || accessToken !== this.accessToken || bearerHash !== this.bearerHash;
       if (!isReplaced) {
         // New tokens didn't help this call. Even newer ones would only make other calls fail.
-        if (attempts > 0) throw new ApiError('Tried the request multiple time, giving up...');
-        await this.updateRefreshToken();
+        if (!mayRenew) throw new ApiError('Tried the request multiple time, giving up...');
+        void this.updateRefreshToken();
       }
       await wait(pollInterval);
       return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
@@ -132,25 +143,25 @@ class ApiClient {
 
   /**
    * Replaces the tokens, once for all calls that need it. Registers the device again if the backend has forgotten it.
-   * A failure is only logged, because the waiting calls then fail themselves.
+   * A failure is only logged, because the waiting calls then fail themselves. Late tokens are still used.
    */
   async updateRefreshToken(): Promise<void> {
-    if (this.isRefreshingToken) return this.waitForRefreshToken(false);
+    if (this.isRefreshingToken) return;
     this.isRefreshingToken = true;
-    try {
-      await this.refresh().catch((failure) => {
+    const renewal = this.refresh()
+      .catch((failure) => {
         if (!isUnknown(failure)) throw failure;
         return this.register?.();
-      });
-    } catch (failure) {
-      this.logger.error('updateRefreshToken', failure);
-    } finally {
-      this.isRefreshingToken = false;
-    }
+      })
+      .catch((failure) => this.logger.error('updateRefreshToken', failure));
+    this.isRenewalLate = await within(this.renewalSec, renewal, ErrorMessages.timeout).then(
+      () => false,
+      () => true,
+    );
+    this.isRefreshingToken = false;
   }
 
-  private async waitForRefreshToken(isRenewalCall: boolean): Promise<void> {
-    if (isRenewalCall) return;
+  private async waitForRefreshToken(): Promise<void> {
     do await wait(pollInterval);
     while (this.isRefreshingToken);
   }
@@ -159,30 +170,35 @@ class ApiClient {
   async refresh(): Promise<void> {
     const profile = ProfileRepository.getProfile();
     const body = profile?.bearerHash ? { refresh_token: profile.refreshToken } : {};
-    const reply = await this.fetch(Endpoints.RefreshToken, 'POST', undefined, body);
+    const earlier = [...this.renewals];
+    const renewal = new AbortController();
+    this.renewals.add(renewal);
+    const answer = this.send(ApiUrl + Endpoints.RefreshToken, { method: 'POST', body, signal: renewal.signal });
+    const reply = await within(this.timeoutSec, answer, ErrorMessages.timeout).finally(() =>
+      this.renewals.delete(renewal),
+    );
+    // The backend accepts only the tokens that it has made last, so older ones must not replace these.
+    for (const late of earlier) late.abort();
     const { refresh_token: refreshToken, bearer_hash: bearerHash } = reply;
     if (typeof refreshToken !== 'string' || typeof bearerHash !== 'string') throw new Error('There are no tokens.');
     if (refreshToken && refreshToken !== profile?.refreshToken) {
       await ProfileRepository.saveProfile({ refreshToken, bearerHash });
       this.setBearerHash(bearerHash);
     }
+    // A later renewal may still be under way, but the waiting calls don't need it.
+    this.isRefreshingToken = false;
   }
 
-  private async send(
-    address: string,
-    method: string,
-    isRegistrationCall: boolean,
-    body?: object | string,
-    headers?: Record<string, string>,
-  ) {
+  /** With `hasToken`, the request gets a new token of its own. */
+  private async send(address: string, { body, headers, ...request }: ApiRequest, hasToken = true) {
     const standard = {
       ...(!isBrowser && { 'User-Agent': this.userAgent }),
       'Content-Type': 'application/json',
       'X-Kelvo-Net': NetworkService.getNetwork().key,
-      ...(this.accessToken && !isRegistrationCall && { Authorization: await this.generateAuthToken() }),
+      ...(this.accessToken && hasToken && { Authorization: await this.generateAuthToken() }),
     };
     const response = await fetch(address, {
-      method,
+      ...request,
       headers: { ...standard, ...headers },
       body: typeof body === 'object' ? JSON.stringify(body) : body,
       credentials: 'omit',

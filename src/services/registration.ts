@@ -2,6 +2,7 @@
  * Registers this device with the backend on the first run, and again when the backend has forgotten it. This happens
  * when the backend has lost its data or was replaced by another one.
  */
+import { oneAtATime } from '#/base/one-at-a-time';
 import { ProfileRepository } from '#/storage/repositories';
 import { ApiError } from './api-error';
 import { ApiService } from './api-service';
@@ -26,11 +27,11 @@ class DeviceRegistration {
     ApiService.registerWith(() => this.repeat());
   }
 
-  /** Registers a new user with this device. */
-  async register(): Promise<Identity> {
+  /** Registers a new user with this device. Calls at the same time share the new user. */
+  readonly register = oneAtATime(async (): Promise<Identity> => {
     const { user, device } = await BackendService.initUser();
     return this.activate(user.uuid, device.uuid);
-  }
+  });
 
   private async activate(uuid: string, deviceUUID: string): Promise<Identity> {
     const accessToken = await BackendService.activateDevice({ uuid }, { uuid: deviceUUID });
