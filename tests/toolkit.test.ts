@@ -236,6 +236,8 @@ describe('a web page', () => {
     </script>`),
     '/second': html(`<script>ReactNativeWebView.postMessage('second')</script>`),
     '/foreign': 'A page without the script.',
+    '/unfinished': html(`<img src="/silent"><script>ReactNativeWebView.postMessage('here')</script>`),
+    '/silent': '',
     '/thief': html(`<input><script>
       setInterval(() => { window.focus(); document.querySelector('input').focus(); }, 20);
       addEventListener('keydown', ({ key }) => ReactNativeWebView.postMessage('stolen ' + key));
@@ -259,15 +261,17 @@ describe('a web page', () => {
   const relay = createServer(async (request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Access-Control-Allow-Headers', 'content-type');
     if (request.method !== 'POST') {
+      if (request.url === '/silent') return;
       return response.setHeader('Content-Type', 'text/html').end(files[request.url ?? '']);
     }
     const page = JSON.parse((await request.toArray()).join(''));
     asked.push(page);
+    if (page.uri === '/lost') return;
     const address = `http://${request.headers.host}${page.uri}`;
     response.end(JSON.stringify(page.uri in files ? { address } : { error: 'There is no such page.' }));
   });
-  const open = (uri: string) =>
-    show('Page', { uri, relay: `http://127.0.0.1:${(relay.address() as AddressInfo).port}/relay` });
+  const open = (uri: string, prepare?: (page: Page) => Promise<unknown>) =>
+    show('Page', { uri, relay: `http://127.0.0.1:${(relay.address() as AddressInfo).port}/relay` }, prepare);
 
   beforeAll(() => new Promise<void>((resolve) => relay.listen(0, '127.0.0.1', resolve)));
   afterAll(() => relay.close().closeAllConnections());
@@ -296,6 +300,18 @@ describe('a web page', () => {
   test('tells why it could not be loaded', async () => {
     const page = await open('/nowhere');
     await expect.poll(() => reports(page)).toEqual(['start', 'error There is no such page.', 'end']);
+  });
+
+  const silence = 'error The page could not be loaded.';
+  test.each([
+    ['a page that nobody can get', '/lost', ['start'], [silence, 'end']],
+    ['a page that never begins', '/silent', ['start'], [silence, 'end']],
+    ['the last picture of a page', '/unfinished', ['start', 'message here'], ['end']],
+  ])('people wait 20 seconds for %s', async (_, uri, before, after) => {
+    const page = await open(uri, (page) => page.clock.install());
+    await expect.poll(() => reports(page)).toEqual(before);
+    await page.clock.fastForward(20_000);
+    await expect.poll(() => reports(page)).toEqual([...before, ...after]);
   });
 
   test.each(['/flood', '/greetings', '/inner-frame', '/focus'])('is closed when it floods the app: %s', async (uri) => {

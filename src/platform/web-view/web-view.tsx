@@ -35,6 +35,8 @@ type State = { address?: string };
  * event.
  */
 const greetingDelay = 500;
+/** In milliseconds. After this time people see what the page has loaded, or that it doesn't answer. */
+const patience = 20_000;
 
 const focusChanges = ['focus', 'blur'];
 /**
@@ -60,6 +62,7 @@ export class WebView extends Component<WebViewProps, State> {
   private readonly windows = new Set([window, window.parent]);
   private readonly budget = new MessageBudget();
   private missingGreeting?: ReturnType<typeof setTimeout>;
+  private waiting?: ReturnType<typeof setTimeout>;
 
   override componentDidMount() {
     for (const target of this.windows) {
@@ -95,6 +98,7 @@ export class WebView extends Component<WebViewProps, State> {
 
   private leaveDocument(): void {
     this.request?.abort();
+    clearTimeout(this.waiting);
     clearTimeout(this.missingGreeting);
     this.missingGreeting = undefined;
     this.port?.close();
@@ -108,7 +112,7 @@ export class WebView extends Component<WebViewProps, State> {
     const request = new AbortController();
     this.request = request;
     this.setState({ address: undefined });
-    this.props.onLoadStart?.();
+    this.startLoad();
     try {
       const address = await requestPage({ ...this.props.source, userAgent: this.props.userAgent }, request.signal);
       if (request.signal.aborted) return;
@@ -119,6 +123,13 @@ export class WebView extends Component<WebViewProps, State> {
     }
   }
 
+  private startLoad(): void {
+    clearTimeout(this.waiting);
+    // A page with a connection to the app is there. Only some of its pictures may be missing, and they may still come.
+    this.waiting = setTimeout(() => (this.port ? this.tellEnd() : this.end()), patience);
+    this.props.onLoadStart?.();
+  }
+
   private fail(description: string): void {
     this.leaveDocument();
     this.setState({ address: undefined });
@@ -127,7 +138,12 @@ export class WebView extends Component<WebViewProps, State> {
   }
 
   private endLoad(): void {
+    clearTimeout(this.waiting);
     this.hasGreeted = false;
+    this.tellEnd();
+  }
+
+  private tellEnd(): void {
     this.props.onLoadEnd?.({ nativeEvent: { loading: false } });
   }
 
@@ -162,7 +178,7 @@ export class WebView extends Component<WebViewProps, State> {
       else if (data === null && !this.frame.current?.closest('[inert]')) this.props.onEscape?.();
     };
     // A second greeting comes from a new document: people have followed a link in the page.
-    if (!isFirst) this.props.onLoadStart?.();
+    if (!isFirst) this.startLoad();
 
     const hasLoaded = this.missingGreeting !== undefined;
     clearTimeout(this.missingGreeting);
