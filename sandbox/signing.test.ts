@@ -11,6 +11,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { BackendService } from '#/services/backend-service';
 import { Arrivals } from '#/services/links/arrivals';
 import { Payload } from '#/services/payload/payload';
+import { ResolverService } from '#/services/resolver-service';
 import { signWithPrivateKey } from '#/services/signing/sign-with-private-key';
 import type { VaultRequest } from '#/services/signing/signature';
 import { type SigningCheck, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
@@ -418,7 +419,7 @@ test.each<[string, (asked: Asked) => void, string]>([
   ['expires', (asked) => Object.assign(asked, { expired: true }), 'has expired'],
   [
     'can no longer be loaded',
-    () => wallet.backend.failNext({ call: 'GET /payload/{uuid}', raw: 'Good day' }),
+    () => wallet.backend.failNext({ call: 'GET /payload/{uuid}', raw: 'Good day', times: 2 }),
     'no answer',
   ],
 ])('does not pay a request that %s while the user is asked', async (_, happen, reason) => {
@@ -444,6 +445,16 @@ test.each<[string, (asked: Asked) => void, string]>([
     expect([request.payload.isSigned(), request.asked.reports, paid()]).toEqual([false, [], before]);
   }
 });
+
+test.each(['GET /payload/{uuid}', 'GET /account-advisory/{address}'])(
+  'pays although %s has failed once',
+  async (call) => {
+    const request = await openRequest();
+    wallet.backend.failNext({ call, status: 503 });
+    const look: SigningCheck = async () => void (await ResolverService.getAccountAdvisoryInfo(bob.address));
+    expect(await slide(request, [look]).start({ ask })).toEqual({ kind: 'succeeded' });
+  },
+);
 
 test.each([
   ['master', accounts.mint, accounts.mint, { TransactionType: 'AccountSet', SetFlag: 4 }],

@@ -114,6 +114,25 @@ test('reports a failure of the backend, and works at the next attempt', async ()
   await shown(page, 'tab-Home').waitFor();
 });
 
+test('a new user gets in although the terms and the registration have no answer at first', async () => {
+  const page = await open(app.url, { permissions, prepare: (page) => page.clock.install() });
+  await choosePasscode(page);
+  const asked = page.waitForRequest('**/sandbox/relay');
+  await page.route('**/sandbox/relay', () => {}, { times: 1 });
+  await asked;
+  await page.clock.fastForward(20_000);
+  await page.getByText('Try again').tap();
+  app.backend.failNext({ call: 'POST /add-user', until: () => new Promise(() => {}) });
+  const registered = page.waitForRequest('**/add-user');
+  await confirm(page).tap();
+  await registered;
+  await page.clock.fastForward(20_000);
+  await page.getByText('took too long to answer').waitFor();
+  await page.getByText('OK', { exact: true }).tap();
+  await confirm(page).tap();
+  await shown(page, 'tab-Home').waitFor();
+});
+
 test('when the app is closed before it has registered, the first run starts again', async () => {
   const page = await open(app.url, { permissions });
   await choosePasscode(page);

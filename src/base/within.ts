@@ -1,3 +1,5 @@
+import { ErrorMessages } from './constants/error-messages';
+
 /**
  * Resolves like `answer`, unless that takes longer than the given seconds. In that case, it rejects with the reason.
  */
@@ -8,3 +10,6 @@ export async function within<T>(seconds: number, answer: Promise<T>, reason: str
   });
   return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer));
 }
+
+/** For answers that people need. After 20 seconds they should learn that there is none. */
+export const needed = <T>(answer: Promise<T>): Promise<T> => within(20, answer, ErrorMessages.timeout);

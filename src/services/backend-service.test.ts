@@ -22,6 +22,7 @@ import {
   readTokens,
 } from './backend-replies';
 import { BackendService } from './backend-service';
+import { Payload } from './payload/payload';
 
 const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
 
@@ -35,6 +36,30 @@ beforeEach(async () => {
 afterEach(() => {
   vi.restoreAllMocks();
   vi.useRealTimers();
+});
+
+test.each<[string, () => Promise<unknown>, string]>([
+  ['the registration of a user', () => BackendService.initUser(), 'took too long'],
+  ['the activation', () => BackendService.activateDevice({ uuid: 'U' }, { uuid: 'D' }), 'Cannot active the device!'],
+  ['the switch for push messages', () => BackendService.privateAccountInfo('rA', 'A', true), 'took too long'],
+  ['the open requests', () => BackendService.getPendingPayloads(), 'took too long'],
+  ['a request', () => Payload.from('7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c'), 'There was no answer'],
+])('people wait at most 20 seconds for %s', async (_, call, message) => {
+  vi.useFakeTimers();
+  let answerLate = (_reply: object) => {};
+  const late = new Promise<never>((resolve) => {
+    answerLate = resolve as typeof answerLate;
+  });
+  const asked = vi.spyOn(ApiService, 'fetch').mockReturnValue(late);
+  const setToken = vi.spyOn(ApiService, 'setToken');
+  const outcome = expect(call()).rejects.toThrow(message);
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await vi.advanceTimersByTimeAsync(20_000);
+  await outcome;
+  // People may have registered again meanwhile.
+  answerLate({ accessToken: 'late' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(setToken).not.toHaveBeenCalled();
 });
 
 describe('the rate of a currency', () => {

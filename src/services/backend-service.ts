@@ -14,6 +14,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
 import { numberOf, recordOf } from '#/base/unknown';
+import { needed } from '#/base/within';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService, type SubmittedTo } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -21,6 +22,7 @@ import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import type { Parameters } from './api-address';
 import type { BackendReply } from './api-reply';
 import { ApiService } from './api-service';
+import { askTwice } from './ask-twice';
 import { AuthenticationService } from './authentication-service';
 import * as replies from './backend-replies';
 import { findOfferedTokens } from './offered-tokens';
@@ -68,7 +70,7 @@ class Backend {
 
   /** Registers a new user with this device. */
   async initUser(): Promise<{ user: Registered; device: Registered }> {
-    const { user, device } = await ApiService.fetch(Endpoints.AddUser, 'POST');
+    const { user, device } = await needed(ApiService.fetch(Endpoints.AddUser, 'POST'));
     if (!isRegistered(user) || !isRegistered(device)) throw new Error('Cannot add the device to the Kelvo');
     NetworkService.setUserId(device.uuid);
     return { user, device };
@@ -83,7 +85,9 @@ class Backend {
         devicePushToken: await PushNotificationsService.getToken(),
       };
       const headers = { Authorization: `${user.uuid}.${device.uuid}` };
-      const { accessToken } = await ApiService.fetch(Endpoints.ActivateDevice, 'POST', undefined, body, headers);
+      const answer = ApiService.fetch(Endpoints.ActivateDevice, 'POST', undefined, body, headers);
+      // After this time people may register again, and a late token would replace the new one.
+      const { accessToken } = await needed(answer);
       if (typeof accessToken !== 'string' || !accessToken) throw new Error('There is no access token.');
       ApiService.setToken(accessToken);
       return accessToken;
@@ -132,7 +136,7 @@ class Backend {
    * those are left out.
    */
   async getPendingPayloads(): Promise<Payload[]> {
-    const { payloads } = await get(Endpoints.PendingPayloads);
+    const { payloads } = await needed(get(Endpoints.PendingPayloads));
     if (!Array.isArray(payloads) || payloads.length === 0) return [];
     const { Payload } = await import('./payload/payload');
     const pending = payloads.flatMap(
@@ -199,7 +203,7 @@ class Backend {
 
   private async sendAccountInfo(account: string, name?: string, push?: boolean): Promise<{ push: boolean }> {
     const body = { account, name: name && (await withoutSecret(name)), push };
-    const reply = await post(Endpoints.PrivateAccountInfo, body);
+    const reply = await needed(post(Endpoints.PrivateAccountInfo, body));
     if (push !== undefined) await PushAccounts.keep(account, push);
     // The backend has forgotten that the user wants the messages, so its answer is wrong.
     else if (PushAccounts.isForgotten(account)) return this.sendAccountInfo(account, name, true);
@@ -233,7 +237,7 @@ class Backend {
   }
 
   async getAccountAdvisory(address: string) {
-    return replies.readAdvisory(await get(Endpoints.AccountAdvisory, address));
+    return replies.readAdvisory(await askTwice(() => get(Endpoints.AccountAdvisory, address)));
   }
 
   /** `category` may contain several categories, separated by ",". */
@@ -279,7 +283,7 @@ class Backend {
 
   /** Returns the tokens that others offer to the account, as they are on the ledger now. */
   async getNFTOffered(account: string): Promise<BaseLedgerObject[]> {
-    return findOfferedTokens(replies.readOfferedTokens(await get(Endpoints.NftOffered, { account })));
+    return findOfferedTokens(replies.readOfferedTokens(await needed(get(Endpoints.NftOffered, { account }))));
   }
 
   /** Returns all networks with their nodes. Rejects if the list is incomplete. */

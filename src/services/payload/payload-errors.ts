@@ -27,8 +27,11 @@ export const isRefusedForGood = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.code !== couldNotBeUpdated && PayloadErrors.has(failure.code);
 
 export function payloadFailure(failure: unknown): Error {
-  const { code, reference } = failure instanceof ApiError ? failure : {};
-  const known = PayloadErrors.get(code ?? -1);
+  if (!(failure instanceof ApiError)) {
+    return new Error(Localize.t('payload.notSignedWithoutAnswer'), { cause: failure });
+  }
+  const { code, reference } = failure;
+  const known = PayloadErrors.get(code);
   if (known) return new Error(Localize.t(known), { cause: failure });
   const text = reference
     ? Localize.t('payload.unexpectedErrorOccurred', { reference: term(reference) })

@@ -94,7 +94,8 @@ describe('a sign request', () => {
     ['expired', request({}, { expired: true }), 'has expired'],
     ['unknown', new ApiError('', 404), 'Payload not found'],
     ['refused with a reference', new ApiError('', 7, 'R1'), 'reference R1'],
-    ['lost', new Error('time-out'), 'Unexpected error occurred.'],
+    ['garbled', new ApiError(''), 'Unexpected error occurred.'],
+    ['lost', new Error('time-out'), 'There was no answer'],
   ])('is refused: %s', async (_, reply, message) => {
     answer(reply);
     await expect(Payload.from(uuid)).rejects.toThrow(message);

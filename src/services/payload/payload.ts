@@ -8,12 +8,14 @@ import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { isRecord, textOf } from '#/base/unknown';
+import { needed } from '#/base/within';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TransactionFactory } from '#/ledger/model/factory';
 import { PseudoTransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { BackendReply } from '#/services/api-reply';
 import { ApiService } from '#/services/api-service';
+import { askTwice } from '#/services/ask-twice';
 import { date, flag, name, picture, words } from '#/services/read-reply';
 import { DigestSerializeWithSHA1 } from './digest';
 import { PayloadOrigin } from './origins';
@@ -121,12 +123,10 @@ export class Payload {
   async validate(): Promise<void> {
     if (this.isGenerated()) return;
     try {
-      await this.compare();
+      await askTwice(() => this.compare(), isRefusal);
       this.isInvalid = false;
     } catch (failure) {
-      const { cause } = Object(failure);
-      // If the backend can't be reached, the request may still be valid.
-      this.isInvalid = !cause || isRefusedForGood(cause);
+      this.isInvalid = isRefusal(failure);
       throw failure;
     }
   }
@@ -221,13 +221,18 @@ export class Payload {
   }
 }
 
+/** `false` if the backend can't be reached, because the request may still be valid then. */
+function isRefusal(failure: unknown): boolean {
+  const { cause } = Object(failure);
+  return !cause || isRefusedForGood(cause);
+}
+
 async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<BackendReply> {
   const headers = { 'X-Kelvo-Digest': DigestSerializeWithSHA1.DIGEST_HASH_ALGO };
-  const reply = await ApiService.fetch(Endpoints.Payload, 'GET', { uuid, from }, undefined, headers).catch(
-    (failure: unknown) => {
-      throw payloadFailure(failure);
-    },
-  );
+  const answer = ApiService.fetch(Endpoints.Payload, 'GET', { uuid, from }, undefined, headers);
+  const reply = await needed(answer).catch((failure: unknown) => {
+    throw payloadFailure(failure);
+  });
   if (!(await verify(reply.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
   if (Object(reply.response).resolved_at) throw new Error(Localize.t('payload.payloadAlreadyResolved'));
   if (Object(reply.meta).expired) throw new Error(Localize.t('payload.payloadExpired'));
