@@ -6,7 +6,9 @@ import { expect, onTestFinished, test } from 'vitest';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
+import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -47,6 +49,115 @@ test('the card also appears when nodes accept connections but never answer', asy
   await card.waitFor();
   node.weather.clear();
   await card.waitFor({ state: 'detached' });
+});
+
+test('a lost answer to the renewal of the tokens delays other answers by 10 seconds', async () => {
+  await open();
+  const renewals = () => app.backend.log.filter(({ call }) => call === 'POST /refresh-token').length;
+  const before = renewals();
+  app.backend.failNext({ call: 'POST /refresh-token', until: () => new Promise(() => {}) });
+  const page = await open({ prepare: (page) => page.clock.install() });
+  await expect.poll(renewals).toBe(before + 1);
+  await shown(page, 'tab-Kiplets').tap();
+  await page.clock.fastForward(10_000);
+  await shown(page, 'kiplets-list').waitFor();
+});
+
+interface NeedyScreen {
+  call: string;
+  /** A part of the call's address. */
+  address: string;
+  show(page: Page): Promise<unknown>;
+  complaint: string;
+  content: string;
+}
+
+const needyScreens: NeedyScreen[] = [
+  {
+    call: 'GET /currencies/{locale}',
+    address: 'currencies',
+    show: (page) => page.evaluate(() => void window.inside.Navigator.push('modal.CurrencyPickerModal')),
+    complaint: 'Unable to load the list of currencies!',
+    content: 'currency-USD',
+  },
+  {
+    call: 'GET /third-party-permissions',
+    address: 'third-party',
+    show: (page) => page.evaluate(() => void window.inside.Navigator.push('app.Settings.ThirdPartyApps.List')),
+    complaint: 'could not be loaded',
+    content: 'app-Demo Shop',
+  },
+  {
+    call: 'GET /curated-ious',
+    address: 'promoted',
+    show: (page) => shown(page, 'add-token-button').tap(),
+    complaint: 'Unable to load the list of tokens!',
+    content: 'counterParty-Demo Bank',
+  },
+  {
+    call: 'GET /kiplet/store/v1/{category}',
+    address: 'store',
+    show: (page) => shown(page, 'tab-Kiplets').tap(),
+    complaint: 'Try again',
+    content: 'kiplets-list',
+  },
+];
+
+test('a list without an answer says so after 20 seconds, and appears when the answer comes', async () => {
+  const page = await open();
+  await addAccount(page, alice);
+  app.backend.state.devices.latest?.grants.set('Demo Shop', new Date());
+  await page.clock.install();
+  for (const { call, address, show, complaint, content } of needyScreens) {
+    const answer = holdAnswer(page, app, call);
+    const asked = page.waitForRequest((request) => request.url().includes(address));
+    await show(page);
+    await asked;
+    await page.clock.fastForward(20_000);
+    await page.getByText(complaint).filter({ visible: true }).first().waitFor();
+    await answer.letGo();
+    await shown(page, content).waitFor();
+    await page.evaluate(async () => {
+      await window.inside.Navigator.uncover();
+      await window.inside.Navigator.popToRoot();
+    });
+  }
+});
+
+test('after 20 seconds without an answer, people can press a button again', async () => {
+  const page = await open();
+  app.backend.state.devices.latest?.grants.set('Demo Shop', new Date());
+  await page.evaluate(() => window.inside.Navigator.push('app.Settings.ThirdPartyApps.List'));
+  await shown(page, 'app-Demo Shop').tap();
+  await page.clock.install();
+  const revoke = async () => {
+    await shown(page, 'revoke-button').tap();
+    await page.getByText("Yes, I'm sure").tap();
+  };
+  const revocation = holdAnswer(page, app, 'DELETE /third-party-permissions/{appId}');
+  await revoke();
+  await revocation.asked;
+  await page.clock.fastForward(20_000);
+  await page.getByText('Unable to revoke app access').waitFor();
+  await page.getByText('OK', { exact: true }).tap();
+  app.backend.failures.forget();
+  await revoke();
+  await shown(page, 'revoke-button').waitFor({ state: 'detached' });
+
+  await page.evaluate((destination) => {
+    const nothing = () => {};
+    const props = { destination, onContinue: nothing, onDismissed: nothing };
+    void window.inside.Navigator.showOverlay('overlay.FlaggedDestination', props);
+  }, accounts.scam.address);
+  await shown(page, 'reason-input').fill('He is my brother');
+  const reason = holdAnswer(page, app, 'POST /audit-trail/{destination}');
+  await shown(page, 'continue-button').tap();
+  await reason.asked;
+  await page.clock.fastForward(20_000);
+  await awaitToast(page, 'took too long to answer');
+  app.backend.failures.forget();
+  await shown(page, 'continue-button').tap();
+  await shown(page, 'flagged-destination-overlay').waitFor({ state: 'detached' });
 });
 
 test('the events appear before the backend has sent any name', async () => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ErrorMessages } from '#/base/constants';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
@@ -129,6 +130,17 @@ test.each([
   if (reply) await answer(0, reply);
   await vi.waitFor(() => expect(session.failure).toContain(message), patience);
   expect(session.page).toBeUndefined();
+});
+
+test('says after 20 seconds that nobody has answered the launch, and still opens the page when it comes', async () => {
+  void session.launchApp();
+  await asked(1);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([session.phase, session.failure]).toEqual(['failed', ErrorMessages.timeout]);
+  await answer(0);
+  expect(session.phase).toBe('loading');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(session.phase).toBe('loading');
 });
 
 test('stays ready if the page said so early, and is slow if it never does', async () => {

@@ -4,6 +4,7 @@
  */
 
 import EventEmitter from 'eventemitter3';
+import { ErrorMessages } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
@@ -49,6 +50,7 @@ export interface Asker {
 export type Phase = 'launching' | 'loading' | 'waiting' | 'ready' | 'failed';
 
 const PATIENCE_MS = 10_000;
+const LAUNCH_PATIENCE_MS = 20_000;
 const ANSWER_DELAY_MS = 250;
 const MOST_OF_A_TITLE = 40;
 
@@ -116,6 +118,8 @@ export class KipletSession extends EventEmitter<Events> {
     const number = this.launches;
     const { account, navigateData, kiplet } = this;
     const { identifier, firstToken } = kiplet;
+    // A late answer still opens the Kiplet.
+    this.patience = setTimeout(() => this.showFailure(ErrorMessages.timeout), LAUNCH_PATIENCE_MS);
     try {
       const network = NetworkService.getNetwork();
       const networks = await findNetworks(identifier);
@@ -139,6 +143,7 @@ export class KipletSession extends EventEmitter<Events> {
         ...permissions,
       };
       this.navigateData = undefined;
+      this.stopWaiting();
       this.page = { ...pageOf(appid ?? identifier, ott), launch: number };
       this.phase = 'loading';
       this.emit('change');
@@ -149,6 +154,10 @@ export class KipletSession extends EventEmitter<Events> {
 
   private fail(message: string): void {
     this.leavePage();
+    this.showFailure(message);
+  }
+
+  private showFailure(message: string): void {
     this.phase = 'failed';
     this.failure = message;
     this.emit('change');

@@ -8,6 +8,7 @@ import { AppSizes, AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { setLimit, usualLimitOf } from '#/ledger/network/trust-line-changes';
 import { afterInteractions } from '#/platform/interactions';
@@ -60,15 +61,19 @@ export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
 
   private readonly loadVettedTokens = async (): Promise<void> => {
     this.setState({ isLoading: true });
-    const parties = await BackendService.getCuratedIOUs({ promoted: true }).then(
-      ({ details }) => details,
-      (failure) => logger.error('loadVettedTokens', failure),
-    );
-    const [party] = parties ?? [];
+    // A late answer is still shown.
+    const shown = BackendService.getCuratedIOUs({ promoted: true }).then(({ details }) => this.show(details));
+    await needed(shown).catch((failure) => logger.error('loadVettedTokens', failure));
+    this.setState({ isLoading: false });
+  };
+
+  private show(parties: CuratedParty[] = []): void {
+    const [party] = parties;
     const [token] = party?.currencies ?? [];
     const isUsable = party?.id !== undefined && token?.id !== undefined;
-    this.setState({ isLoading: false, ...(isUsable && { parties: parties ?? [], party, token }) });
-  };
+    // The answer to an earlier request must not change what people have chosen since.
+    if (isUsable && !this.state.parties) this.setState({ parties, party, token, isLoading: false });
+  }
 
   /** Chooses a token. A transaction that is being prepared for another token is given up. */
   private readonly choose = (token?: CuratedToken): void => this.setState({ token, isPreparing: false });

@@ -5,6 +5,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/no-result';
@@ -24,14 +25,14 @@ function useStore(isVisible: boolean) {
 
   const load = useCallback(async () => {
     setHasFailed(false);
-    try {
+    const show = async () => {
       const answer = await BackendService.getKipletStoreListings('message,featured,popular,recent,all');
       // Looked up before anything is shown. A message that came later would move the rows that people want to press.
       const message = await unlessPutAway(answer.message);
       setStore({ ...answer, message });
-    } catch {
-      setHasFailed(true);
-    }
+    };
+    // A late answer is still shown.
+    await needed(show()).catch(() => setHasFailed(true));
   }, []);
 
   useEffect(() => {
@@ -125,7 +126,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
 const Failure = ({ onRetry }: { onRetry: () => void }) => (
   <EmptyState
     button={{ icon: 'IconRefresh', label: Localize.t('global.tryAgain'), onPress: onRetry }}
-    text={Localize.t('global.unexpectedErrorOccurred')}
+    text={Localize.t('errors.unableToLoadScreen')}
   />
 );
 

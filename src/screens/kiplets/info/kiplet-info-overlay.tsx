@@ -7,6 +7,7 @@ import { Prompt } from '#/app/dialogs';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
@@ -50,7 +51,9 @@ export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?
 
   private async load(): Promise<void> {
     try {
-      this.setState({ info: await BackendService.getKipletInfo(this.props.identifier) });
+      // A late answer is still shown.
+      const shown = BackendService.getKipletInfo(this.props.identifier).then((info) => this.setState({ info }));
+      await needed(shown);
     } catch {
       // If people have closed the sheet, they needn't know about the failure.
       if (this.panel.current) Prompt(Localize.t('global.error'), Localize.t('kiplet.unableToFetchKipletInfo'));

@@ -8,6 +8,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
 import { NoResult, ResultCount } from '#/screens/components/no-result';
@@ -51,11 +52,15 @@ export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, Sta
   private load = async (): Promise<void> => {
     this.setState({ isLoading: true });
     try {
-      const { currencies } = await BackendService.getCurrenciesList();
-      this.setState({ currencies, hasFailed: false });
+      // A late answer is still shown.
+      const shown = BackendService.getCurrenciesList().then(({ currencies }) =>
+        this.setState({ currencies, hasFailed: false }),
+      );
+      await needed(shown);
     } catch (failure) {
       logger.warn('getCurrenciesList', failure);
-      this.setState({ hasFailed: true });
+      // An earlier request may have had a late answer.
+      this.setState(({ currencies }) => ({ hasFailed: currencies.all.length === 0 }));
     }
     this.setState({ isLoading: false });
   };

@@ -105,6 +105,23 @@ test('while the backend is slow, people can choose a contact or an address', asy
   expect([chosen(), found()]).toEqual([['Maker', maker, undefined], [['Maker', undefined, undefined]]]);
 });
 
+test.each<[string, unknown, number, string]>([
+  ['nobody', undefined, 1, 'Demo Shop'],
+  // The only match is chosen.
+  ['savings', ['Savings', alice, undefined], 0, 'Savings'],
+])('people wait at most 20 seconds for others named %j', async (text, atOnce, complaints, name) => {
+  const toast = vi.spyOn(dialogs, 'toast').mockImplementation(() => {});
+  const names = later<{ matches: object[] }>();
+  lookup.mockReturnValue(names.promise as never);
+  search.onSearch(text);
+  await pause();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([search.isSearching, chosen(), toast.mock.calls.length]).toEqual([false, atOnce, complaints]);
+  names.answer({ matches: [match({ alias: 'Demo Shop' })] });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(found()?.map(([name]) => name)).toEqual([name]);
+});
+
 test('adds a late name to a recipient that is no longer chosen', async () => {
   const info = later<{ name: string }>();
   vi.mocked(BackendService.getAddressInfo).mockReturnValue(info.promise as never);

@@ -9,6 +9,7 @@ import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { isIn } from '#/base/search';
+import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Session } from '#/screens/payments/session';
 import { BackendService } from '#/services/backend-service';
@@ -183,9 +184,17 @@ export class DestinationSearch extends Session {
     const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
     if (!isForOthers) return this.show(turn, own);
     const early = setTimeout(() => this.offer(turn, own), GRACE);
-    const others = await askBackend(text);
+    const shown = askBackend(text).then((others) => {
+      // A late answer is still shown, but it must not replace a recipient that was chosen meanwhile.
+      if (!this.destination) this.show(turn, [...own, ...others.flatMap(this.withOwnTags)]);
+    });
+    await needed(shown).catch((failure) => {
+      logger.warn('lookup', failure);
+      if (turn !== this.turn) return;
+      this.show(turn, own);
+      if (own.length === 0) Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
+    });
     clearTimeout(early);
-    this.show(turn, [...own, ...others.flatMap(this.withOwnTags)]);
   }
 
   /** Shows the first results without choosing one, because the backend may find more people with the same name. */
@@ -240,15 +249,9 @@ function withoutDoubles(entries: RecipientEntry[]): RecipientEntry[] {
 /** The highest number of results. People can type more letters to find others. */
 const MOST_MATCHES = 100;
 
-/** Returns an empty list when the backend doesn't answer. */
 async function askBackend(text: string): Promise<RecipientEntry[]> {
-  try {
-    const { matches = [] } = await BackendService.lookup(text);
-    return await Promise.all(matches.slice(0, MOST_MATCHES).map(entryOf));
-  } catch (failure) {
-    logger.warn('lookup', failure);
-    return [];
-  }
+  const { matches = [] } = await BackendService.lookup(text);
+  return Promise.all(matches.slice(0, MOST_MATCHES).map(entryOf));
 }
 
 type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matches']>[number];

@@ -3,11 +3,14 @@
  */
 import { Component, createRef } from 'react';
 import { Keyboard, type KeyboardEvent, Text, View } from 'react-native';
+import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { needed } from '#/base/within';
 import type { Options } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
@@ -74,11 +77,12 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
     const { destination, onContinue } = this.props;
     this.setState({ isLoading: true });
     try {
-      await BackendService.auditTrail(destination, { reason: this.state.reasonText });
+      await needed(BackendService.auditTrail(destination, { reason: this.state.reasonText }));
       if (!this.isGone) this.answer(onContinue);
     } catch (failure) {
       logger.warn('auditTrail', failure);
       this.setState({ isLoading: false });
+      if (!this.isGone) Toast(describeFailure(failure));
     }
   };
 

@@ -4,6 +4,7 @@
 import { confirm, tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
+import { needed } from '#/base/within';
 import { BackendService } from '#/services/backend-service';
 
 const question =
@@ -14,7 +15,7 @@ const question =
 /** Returns `true` when the app shows the new texts. */
 export async function loadTranslation(uuid: string, leave: () => Promise<unknown>): Promise<boolean> {
   if (!(await confirm({ title: 'Translation detected', message: question, proceed: 'Do it' }))) return false;
-  const reply = await BackendService.getTranslation(uuid).catch(() => undefined);
+  const reply = await needed(BackendService.getTranslation(uuid)).catch(() => undefined);
   if (!reply?.meta.valid) {
     const reason = reply ? 'the request is not valid!' : 'Please try again!';
     await tell('Error', `Unable to load the translations, ${reason}`);

@@ -7,6 +7,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { oneAtATime } from '#/base/one-at-a-time';
+import { needed } from '#/base/within';
 import { Navigation } from '#/platform/navigation';
 import { BackendService } from '#/services/backend-service';
 import { PushNotificationsService } from '#/services/push-notifications-service';
@@ -30,7 +31,7 @@ async function register(): Promise<void> {
   try {
     const devicePushToken = await PushNotificationsService.getToken();
     if (!devicePushToken) throw new Error('The device has no push token.');
-    await BackendService.updateDevice({ devicePushToken });
+    await needed(BackendService.updateDevice({ devicePushToken }));
     tellOutcome(
       stay,
       Localize.t('global.success'),

@@ -13,6 +13,7 @@ import { Localize } from '#/base/localize';
 import { dayjs } from '#/base/localize/dates';
 import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
+import { needed } from '#/base/within';
 import { Navigation, type Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import { SettingsRows } from '#/screens/components/settings-rows';
@@ -72,18 +73,19 @@ export class EditThirdPartyAppView extends Component<EditThirdPartyAppProps, { i
   };
 
   private async revokeAccess(): Promise<void> {
-    const { app, report } = this.props.thirdPartyApp;
+    const { thirdPartyApp, onRevoke } = this.props;
+    const { app, report } = thirdPartyApp;
     const stay = Navigation.untilLeft(EditThirdPartyAppView.screenName);
     this.setState({ isRevokingAccess: true });
     try {
-      await BackendService.revokeThirdPartyPermission(app.id);
+      const revoked = BackendService.revokeThirdPartyPermission(app.id).then(() => onRevoke(thirdPartyApp));
+      await needed(revoked);
     } catch (failure) {
       logger.error('revokeThirdPartyPermission', failure);
       this.setState({ isRevokingAccess: false });
       tellOutcome(stay, Localize.t('global.error'), Localize.t('settings.unableToRevokeAppAccess'));
       return;
     }
-    this.props.onRevoke(this.props.thirdPartyApp);
     const identifier = stay.aborted ? undefined : report;
     await Navigator.remove(this);
     // Opens a Kiplet in which people can report the app.

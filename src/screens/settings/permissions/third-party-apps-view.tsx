@@ -8,6 +8,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation, type Options } from '#/platform/navigation';
 import { Frame } from '#/screens/settings/frame';
@@ -48,7 +49,9 @@ export class ThirdPartyAppsView extends Component<object, State> {
 
   private fetchThirdPartyApps = async (): Promise<void> => {
     try {
-      this.setState({ thirdPartyApps: await BackendService.getThirdPartyApps() });
+      // A late answer is still shown.
+      const shown = BackendService.getThirdPartyApps().then((thirdPartyApps) => this.setState({ thirdPartyApps }));
+      await needed(shown);
     } catch (failure) {
       // The former list stays, because it is better than none.
       logger.warn('getThirdPartyApps', failure);
@@ -94,7 +97,7 @@ export class ThirdPartyAppsView extends Component<object, State> {
   private renderEmpty() {
     if (!this.state.thirdPartyApps) {
       const button = { icon: 'IconRefresh', label: Localize.t('global.tryAgain'), onPress: this.tryAgain } as const;
-      return <EmptyState button={button} text={Localize.t('global.unexpectedErrorOccurred')} />;
+      return <EmptyState button={button} text={Localize.t('errors.unableToLoadScreen')} />;
     }
     return (
       <View style={styles.hint}>

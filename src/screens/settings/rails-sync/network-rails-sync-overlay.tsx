@@ -9,6 +9,7 @@ import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
+import { needed } from '#/base/within';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation } from '#/platform/navigation';
@@ -59,7 +60,7 @@ export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayPr
 
   private fetchChanges = async (): Promise<void> => {
     try {
-      const rails = await BackendService.getNetworkRails();
+      const rails = await needed(BackendService.getNetworkRails());
       const changes = NetworkRepository.getNetworkChanges(rails);
       if (this.isClosing) return;
       if (Object.keys(changes).length === 0) this.close(() => this.props.onSuccessSync?.(changes));
