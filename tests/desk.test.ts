@@ -8,6 +8,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { lockApp } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { forgetPress } from './support/look-first';
 import { passcode } from './support/new-user';
 
 const app = serveInside();
@@ -324,6 +325,7 @@ test('the return key submits forms and closes alerts, and after a wrong password
   );
   const alert = phone.getByRole('dialog');
   await alert.waitFor();
+  await phone.evaluate(forgetPress);
   await desk.keyboard.press('Enter');
   await alert.waitFor({ state: 'detached' });
 
@@ -350,8 +352,8 @@ test('the return key submits forms and closes alerts, and after a wrong password
     await desk.keyboard.type(`${password}\n`);
     await result.waitFor();
     if (password !== 'wrong') continue;
-    // The alert ignores the return key until its button has the focus.
     await expect.poll(focused).toBe('Try again');
+    await phone.evaluate(forgetPress);
     await desk.keyboard.press('Enter');
   }
 });

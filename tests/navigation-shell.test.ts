@@ -275,7 +275,7 @@ test.each([
       return shell.Navigation.showOverlay({ component });
     },
   ],
-])('no press answers a question in a new %s before people have had time to see it', async (_, ask) => {
+])('no press or key answers a question in a new %s before people have had time to see it', async (_, ask) => {
   const page = await openShell();
   // The time passes when the test says so, not when the machine is slow.
   await page.addStyleTag({ content: '* { animation-play-state: paused !important }' });
@@ -296,6 +296,8 @@ test.each([
   for (let digit = 0; digit < 4; digit++) {
     await pass(400);
     await press();
+    await pass(400);
+    await close.press('Enter');
   }
   expect(await close.isVisible()).toBe(true);
   await pass(1000);

@@ -38,6 +38,7 @@ let hasTyped = false;
 let lastOfSecret = Number.NEGATIVE_INFINITY;
 
 const isSecret = (element: Element | null) => element?.matches('[type="password"]') ?? false;
+const isBusy = (element: Element) => element.ariaBusy === 'true';
 const isGone = (element: Element) => !element.isConnected || element.closest('[inert]') !== null;
 
 /**
@@ -54,6 +55,7 @@ const restOfSecret = (next: Element) => lastOfSecret + (isField(next) ? pause : 
 function stepTo(element: HTMLElement): [place: HTMLElement, milliseconds: number] | undefined {
   const focused = document.activeElement;
   if (isSecret(element)) return focused === emptyField ? undefined : [emptyField, pause];
+  if (isBusy(element)) return [emptyField, pause];
   const rest = restOfSecret(element);
   if (rest > 0) return [emptyField, rest];
   const frame = element.closest<HTMLElement>(frames);
@@ -105,27 +107,28 @@ const textOf = (element: Element | null, relation: 'aria-labelledby' | 'aria-des
     .map((id) => document.getElementById(id)?.textContent ?? '')
     .join(' ');
 
-/**
- * Returns `true` for keys that must reach no element: the rest of a secret, and keys that would answer an alert before
- * anybody has read it.
- */
-function isTooEarly(event: KeyboardEvent, next: Element): boolean {
-  if (isSecret(next)) return false;
-  const isReturn = event.key === 'Enter';
-  if (document.activeElement === emptyField) return isReturn || isTyped(event);
-  return (isReturn || event.key === ' ') && next.closest('[data-alert]') !== null;
-}
-
 function takeKey(event: KeyboardEvent): void {
   isByKey = true;
   hasTyped = true;
-  if (isSecret(document.activeElement)) lastOfSecret = isTyped(event) ? performance.now() : Number.NEGATIVE_INFINITY;
-  if (!target) return;
-  if (isTooEarly(event, target)) {
+  const isText = isTyped(event);
+  if (isSecret(document.activeElement)) lastOfSecret = isText ? performance.now() : Number.NEGATIVE_INFINITY;
+  // These keys are the beginning of the next secret.
+  if (!target || (isBusy(target) && isText)) return;
+  // The rest of a secret must reach no other element.
+  if (document.activeElement === emptyField && !isSecret(target) && (isText || event.key === 'Enter')) {
     event.preventDefault();
     event.stopImmediatePropagation();
-    lead(target);
   } else moveTo(target);
+}
+
+/**
+ * Call it when a press leads to a question for a secret. People may type it before the question appears, so the focus
+ * leaves the pressed control while that is busy.
+ */
+export function awaitSecret(): void {
+  const pressed = document.activeElement;
+  // The control becomes busy when it is drawn again.
+  if (emptyField && isByKey && pressed instanceof HTMLElement) setTimeout(() => isBusy(pressed) && lead(pressed));
 }
 
 /** Starts to guide the focus. Call it only once. */
@@ -146,7 +149,8 @@ export function followReaders(): void {
   emptyField.addEventListener('beforeinput', (event) => event.preventDefault());
 
   document.addEventListener('focusin', ({ target: element }) => {
-    if (!(element instanceof HTMLElement) || element === before) return;
+    // An empty layer only has the focus until its content is drawn.
+    if (!(element instanceof HTMLElement) || element === before || element.matches('div:empty')) return;
     // Other code may give the element the focus while the steps to it are still under way.
     const wasLost = target !== undefined || (before !== undefined && isGone(before));
     stop();

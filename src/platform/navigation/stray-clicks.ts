@@ -3,7 +3,7 @@
  * twice, and the first click may have brought another screen, step or row to that place. Others are still typing digits
  * when a question appears above the keypad.
  */
-import styles from './shell.module.css';
+import { awaitLull, findWaits, isUnreadAnimation, lull } from './unread';
 
 /**
  * The milliseconds between the two halves of a usual double click, and the longest time that people can choose in their
@@ -17,12 +17,6 @@ const longestPause = 900;
  * and click just when it appears.
  */
 const glance = 200;
-
-/**
- * The milliseconds without a press after which people have surely noticed a question. Those who press one thing after
- * another, such as the digits of a passcode, go on for a moment.
- */
-const lull = 800;
 
 /** The largest distance between the two halves of a double click, in points. */
 const reach = 20;
@@ -52,18 +46,6 @@ const areNear = (one: Press, other: Press) => Math.hypot(one.x - other.x, one.y 
 const isReplaced = ({ place, x, y }: Press) => placeOf(document.elementFromPoint(x, y)) !== place;
 
 const isGone = ({ place }: Press) => place !== null && (!place.isConnected || place.closest('[inert]') !== null);
-
-/** Returns the animations that keep presses from a new question. */
-const findWaits = () =>
-  document.getAnimations().filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
-
-/** Lets the question wait until there has been no press for a while. */
-function awaitLull(waits: Animation[]): void {
-  for (const wait of waits) {
-    wait.effect?.updateTiming({ duration: lull });
-    wait.currentTime = 0;
-  }
-}
 
 /**
  * Starts to stop such clicks. A press only counts if its target was already there when the press began. Of a double or
@@ -130,7 +112,7 @@ export function stopStrayClicks(): void {
   };
   new MutationObserver(notice).observe(document, { subtree: true, childList: true, attributeFilter: ['inert'] });
   const appear = ({ animationName }: AnimationEvent) => {
-    if (isInRow && animationName === styles.unread) awaitLull(findWaits());
+    if (isInRow && isUnreadAnimation(animationName)) awaitLull(findWaits());
   };
   const capture = { capture: true };
   document.addEventListener('pointerdown', begin, capture);

@@ -1,7 +1,9 @@
 /**
- * Stops keys that were meant for the element that had the focus a moment ago.
+ * Stops keys that were meant for something else than what has the focus now, for example for a field that a question has
+ * just covered. Keeps the digits of a passcode that people begin to type before its keypad appears.
  */
 import { isField, isTyped } from '#/platform/key-presses';
+import { awaitLull, findWaits } from './unread';
 
 /** The milliseconds without a key after which people begin a new text. */
 const lull = 800;
@@ -9,43 +11,89 @@ const lull = 800;
 /** The last letter: the element that had the focus, the time, and whether the letter had no effect. */
 let last: { place: Element | null; time: number; isLost: boolean } | undefined;
 
+/** What people have typed for the keypad that their slide opens. `undefined` if no such keypad is about to appear. */
+let early: { digits: string } | undefined;
+
 /**
  * Returns `true` if the key belongs to a text that was begun in another element. Without its beginning, a tag or a
  * passcode would be wrong. The space between two words would answer an alert that has just appeared.
  */
-function isRest(event: KeyboardEvent): boolean {
-  const focused = document.activeElement;
+function isRest(event: KeyboardEvent, focused: Element | null): boolean {
   if (!last || focused === last.place || event.timeStamp - last.time >= lull) return false;
-  return last.isLost || focused?.closest('[data-alert]') != null;
+  const isKept = early !== undefined && !isField(focused);
+  return (last.isLost && !isKept) || focused?.closest('[data-alert]') != null;
 }
 
-function stopRest(event: KeyboardEvent): void {
-  const isReturn = event.key === 'Enter';
-  if (last && (isReturn || isTyped(event)) && isRest(event)) {
+function stopStray(event: KeyboardEvent): void {
+  const { key, timeStamp } = event;
+  const focused = document.activeElement;
+  const isReturn = key === 'Enter';
+  const isText = isTyped(event);
+  // People who type into the field of a question have seen it.
+  const isInUse = isField(focused) && (isText || last?.place === focused);
+  const waits = (isReturn || isText) && !isInUse ? findWaits() : [];
+  const isStray = waits.length > 0 || ((isReturn || isText) && isRest(event, focused));
+  if (isStray) {
     event.preventDefault();
     event.stopImmediatePropagation();
-    last.time = event.timeStamp;
+    awaitLull(waits);
+    if (last) last.time = timeStamp;
   }
-  // If people hold the return key too long, it would also answer the question that it has opened.
-  if (isReturn && event.repeat && !isField(document.activeElement)) event.preventDefault();
-  if (isReturn || event.key === 'Tab') forget();
+  // If people hold the return key too long, it would also press what it has opened.
+  if (isReturn && event.repeat && !isField(focused)) event.preventDefault();
+  if (isReturn || key === 'Tab') last = undefined;
+  // People who answer a question type the whole passcode after it.
+  const isAnswer = (isReturn || key === ' ') && focused?.closest('[role="dialog"]');
+  if (isStray || isAnswer) dropDigits();
 }
 
-const forget = () => {
-  last = undefined;
-};
-
 function keepLast(event: KeyboardEvent): void {
+  const { key } = event;
   // The space bar also presses buttons, so it doesn't count as text.
-  if (!isTyped(event) || event.key === ' ') return;
+  if (!isTyped(event) || key === ' ') return;
   const place = document.activeElement;
-  last = { place, time: event.timeStamp, isLost: !event.defaultPrevented && !isField(place) };
+  const isLost = !event.defaultPrevented && !isField(place);
+  last = { place, time: event.timeStamp, isLost };
+  if (!early || !isLost || event.repeat) return;
+  if (key === 'Backspace') early.digits = early.digits.slice(0, -1);
+  else if (/\p{Nd}/u.test(key)) early.digits += key;
+}
+
+function dropDigits(): void {
+  if (early) early.digits = '';
+}
+
+/**
+ * Starts to keep the digits that people type before the keypad appears. Call the returned function when it can't appear
+ * any more.
+ */
+export function keepEarlyDigits(): () => void {
+  const mine = { digits: '' };
+  early = mine;
+  return () => {
+    if (early === mine) early = undefined;
+  };
+}
+
+/** Returns what people have typed so far. The keypad that calls this also gets the rest. */
+export function takeEarlyDigits(): string {
+  const { digits } = early ?? { digits: '' };
+  if (early) last = undefined;
+  early = undefined;
+  return digits;
 }
 
 /** Starts to stop such keys. Call it only once, and before any other code listens to keys. */
 export function stopStrayKeys(): void {
-  document.addEventListener('keydown', stopRest, { capture: true });
-  document.addEventListener('pointerdown', forget, { capture: true });
+  document.addEventListener('keydown', stopStray, { capture: true });
+  document.addEventListener(
+    'pointerdown',
+    () => {
+      last = undefined;
+      dropDigits();
+    },
+    { capture: true },
+  );
   // Listens after all others, because a keypad may use the digits wherever the focus is.
   window.addEventListener('keydown', keepLast);
 }
