@@ -34,7 +34,7 @@ export async function becomeUser(page: Page): Promise<void> {
       await page.getByRole('button', { name: next }).tap();
     }
   }
-  await page.getByRole('button', { name: 'Confirm' }).tap();
+  await page.getByRole('button', { name: 'Confirm' }).click();
   await page.getByTestId('tab-Home').waitFor();
 }
 

@@ -77,8 +77,8 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
       this.onUnlock();
     } catch (failure) {
       if (this.hapticFeedback) VibrateHapticFeedback('notificationError');
-      this.pinInput.current?.clearInput();
       this.setState({ error: describeFailure(failure) });
+      this.pinInput.current?.goOn();
     }
   };
 

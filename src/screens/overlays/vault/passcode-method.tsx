@@ -8,6 +8,7 @@ import { Prompt } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
+import { takeEarlyDigits } from '#/platform/navigation/stray-keys';
 import { SecretPanel } from '#/screens/components/secret-panel/secret-panel';
 import { OwnerCheck, SensorFailure } from '#/screens/overlays/owner-check';
 import { AuthenticationService, WrongPasscode } from '#/services/authentication-service';
@@ -92,6 +93,7 @@ export class PasscodeMethod extends Component<object, State> {
           onInputFinish={this.check.takePasscode}
           ref={this.keypad}
           supportBiometric={isBiometricAvailable}
+          takeTyped={takeEarlyDigits}
           virtualKeyboard
         />
       </SecretPanel>

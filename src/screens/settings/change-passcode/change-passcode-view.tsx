@@ -74,7 +74,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
     try {
       await AuthenticationService.authenticatePasscode(code);
       if (presence.aborted) return;
-      this.changeStep('ENTER_NEW_PASSCODE');
+      this.setState({ currentStep: 'ENTER_NEW_PASSCODE' }, () => this.pinInput.current?.goOn());
     } catch (failure) {
       this.cleanPinInput();
       await tell(Localize.t('global.error'), String(failure));

@@ -18,7 +18,7 @@ import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { inLatinDigits } from '#/base/written-number';
 import { KeyField } from '#/platform/key-field';
-import { onKeyPress } from '#/platform/key-presses';
+import { isViewInFront, onKeyPress } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
 import { shape } from '#/platform/shapes';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
@@ -32,6 +32,8 @@ export interface SecurePinInputProps {
   virtualKeyboard?: boolean;
   supportBiometric?: boolean;
   onBiometryPress?: () => void;
+  /** Returns the digits that people have typed for this keypad before it appeared. Called once. */
+  takeTyped?: () => string;
   /** Called with each complete code. */
   onInputFinish?: (code: string) => void;
   /** Called when people delete digits, because the code may have been complete. */
@@ -66,6 +68,8 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
   private keyboard?: { remove(): void };
   private lock?: { remove(): void };
   private lastPress = 0;
+  /** What people have typed since the code was complete. */
+  private next = '';
   private clearing?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
@@ -75,6 +79,8 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     );
     // People who come back after the lock begin with an empty field.
     this.lock = onLock(this.clearInput);
+    const typed = this.props.takeTyped?.();
+    if (typed && isViewInFront(this.container.current)) this.begin(inLatinDigits(typed));
   }
 
   override componentWillUnmount(): void {
@@ -96,8 +102,21 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
   /** Empties the field. If people have already begun the next code, `digits` is its beginning. */
   clearInput = (digits = ''): void => {
     clearTimeout(this.clearing);
+    this.next = '';
     this.setState({ digits });
   };
+
+  /** Empties the field for the next code, which begins with the digits that people have typed meanwhile. */
+  goOn = (): void => {
+    const { next } = this;
+    this.clearInput();
+    this.begin(next);
+  };
+
+  private begin(digits: string): void {
+    this.next = digits.slice(this.length);
+    if (digits) this.append(digits.slice(0, this.length));
+  }
 
   /** Returns `true` if the key is a digit or the backspace key. */
   private takeKey = (pressed: string): boolean => {
@@ -108,11 +127,15 @@ export class SecurePinInput extends Component<SecurePinInputProps, State> {
     const { digits } = this.state;
     if (key === BACKSPACE) this.delete(digits.slice(0, -1));
     else if (digits.length < this.length) this.append(digits + key);
-    else this.props.onExtraDigit?.(key);
+    else {
+      this.next += key;
+      this.props.onExtraDigit?.(key);
+    }
     return true;
   };
 
   private delete(digits: string): void {
+    this.next = '';
     this.setState({ digits });
     this.props.onDelete?.();
   }

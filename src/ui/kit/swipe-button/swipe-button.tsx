@@ -2,8 +2,10 @@
  * The slide with which people accept a request or send a payment. People who use keys or a screen reader can't drag, so
  * they get a plain button.
  */
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { AccessibilityInfo, Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { awaitSecret } from '#/platform/navigation/reader-focus';
+import { keepEarlyDigits } from '#/platform/navigation/stray-keys';
 import { Icon } from '#/ui/kit/icon/icon';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -30,6 +32,8 @@ export function SwipeButton({ label, accessibilityLabel = label, secondary, colo
   const { isDisabled, isLoading, onSwipeSuccess, testID } = props;
   const isPlain = useScreenReader() && !isLoading;
   const { rest, position, measure, gesture } = useSlide(props);
+  // People may type their passcode while the app still checks what they have accepted.
+  useLayoutEffect(() => (isLoading ? keepEarlyDigits() : undefined), [isLoading]);
 
   const colors = contrastingColors(color);
   const track = [styles.track, secondary && styles.trackSecondary, props.style, colors.track];
@@ -72,7 +76,10 @@ export function SwipeButton({ label, accessibilityLabel = label, secondary, colo
         accessibilityLabel={accessibilityLabel}
         aria-busy={isLoading}
         disabled={isDisabled || isLoading}
-        onPress={() => onSwipeSuccess?.()}
+        onPress={() => {
+          onSwipeSuccess?.();
+          awaitSecret();
+        }}
         style={isPlain ? styles.plain : styles.unseen}
         testID={isPlain ? testID : undefined}
       >
