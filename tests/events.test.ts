@@ -12,6 +12,7 @@ import { addFailures } from '../sandbox/ledger/testing';
 import type { events } from './pages/events';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { pressUntil } from './support/press-until';
 import { signReview } from './support/sign-review';
@@ -201,6 +202,13 @@ test('filters search the whole history, and can be removed one by one', async ()
     await expect.poll(() => rows(page).count()).toBeGreaterThan(before);
   }
 
+  // Two filters can be removed at nearly the same time.
+  await filter(page, 'Incoming', 'Payment');
+  await chips.evaluateAll((buttons) => {
+    for (const button of buttons as HTMLElement[]) button.click();
+  });
+  await expect.poll(() => chips.count()).toBe(0);
+
   // A search removes the filters, and filters remove the search.
   await filter(page, 'Escrow');
   await page.getByPlaceholder('Search').fill(bob.address.slice(-8));
@@ -208,6 +216,24 @@ test('filters search the whole history, and can be removed one by one', async ()
   await expect.poll(() => chips.count()).toBe(0);
   await filter(page, 'Offer');
   await expect.poll(() => page.getByPlaceholder('Search').inputValue()).toBe('');
+});
+
+test('after a request, the search gets the focus back if people were typing there', async () => {
+  const page = await openEvents([alice]);
+  const closeRequest = async () => {
+    await openLink(page, `xrpl:${bob.address}?amount=2`);
+    const review = shown(page, 'review-transaction-modal');
+    await review.getByRole('button', { name: 'Close' }).tap();
+    await review.waitFor({ state: 'detached' });
+  };
+  const search = page.getByPlaceholder('Search').filter({ visible: true });
+  await search.fill('Bo');
+  await closeRequest();
+  await search.and(page.locator(':focus')).waitFor();
+  await shown(page, 'tab-Home').tap();
+  await shown(page, 'tab-Events').tap();
+  await closeRequest();
+  await page.locator('main:focus').waitFor();
 });
 
 test('the events stay visible while a search loads more pages', async () => {

@@ -24,12 +24,12 @@ export function followFocus(): void {
     const top = topmost();
     if (top && target instanceof Element && elements.get(top)?.contains(target)) lastFocused.set(top, target);
   });
-  // When the focus leaves a field without going to another element, people have finished there. When something covers
-  // the field, they haven't, and the field stays remembered.
+  // When people leave a field, for example for the tab bar, they have finished there. When something covers the field,
+  // they haven't, and the field stays remembered.
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     const top = topmost();
-    const isLeft = !relatedTarget && document.hasFocus();
-    if (top && isLeft && lastFocused.get(top) === target) lastFocused.delete(top);
+    if (!top || !document.hasFocus() || lastFocused.get(top) !== target) return;
+    if (!elements.get(top)?.contains(relatedTarget as Element | null)) lastFocused.delete(top);
   });
   // The lock may have appeared while people were in another window, when no element could get the focus.
   window.addEventListener('focus', restoreFocus);

@@ -15,7 +15,7 @@ import { BackgroundShapes, EmptyState, Header, SearchBar, SegmentButtons } from 
 import { EventsList } from './events-list';
 import { EventFeed, EventSegments, type EventSources } from './feed';
 import { EventsFilterChip } from './filter/events-filter-chip';
-import { type EventFilters, isFiltering } from './filter/filters';
+import { type EventFilters, type FilterChip, isFiltering, withoutFields } from './filter/filters';
 import { followWallet } from './follow-wallet';
 import { searchEvents } from './search';
 import { applyFilters, buildDataSource } from './sections';
@@ -93,6 +93,8 @@ function Events({ account, feed, timestamp }: EventsProps) {
     search.current?.clearText();
     setChoice({ text: '', filters: chosen });
   };
+  const remove = (fields: FilterChip['fields']) =>
+    setChoice((now) => ({ ...now, filters: now.filters && withoutFields(now.filters, fields) }));
   const openFilters = () =>
     Navigator.showModal(AppScreens.Modal.FilterEvents, { currentFilters: filters ?? {}, onApply: apply });
 
@@ -117,7 +119,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
         />
         <SegmentButtons activeButton={segment} buttons={buttons} onItemPress={({ value }) => feed.show(value)} />
         {isFiltering(filters) && segment !== 'REQUESTS' ? (
-          <EventsFilterChip filters={filters} onChange={apply} />
+          <EventsFilterChip filters={filters} onRemove={remove} />
         ) : null}
       </View>
       <EventsList

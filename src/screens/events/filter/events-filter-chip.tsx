@@ -7,11 +7,12 @@ import { Localize } from '#/base/localize';
 import { beginStep } from '#/platform/navigation/elements';
 import { styles } from '#/screens/events/styles';
 import { Button } from '#/ui/kit';
-import { chipsOf, type EventFilters, withoutFields } from './filters';
+import { chipsOf, type EventFilters, type FilterChip } from './filters';
 
 interface EventsFilterChipProps {
   filters: EventFilters;
-  onChange: (filters: EventFilters) => void;
+  /** Called a moment after the tap. The filters may have changed meanwhile. */
+  onRemove: (fields: FilterChip['fields']) => void;
 }
 
 /** In milliseconds. */
@@ -20,12 +21,12 @@ const pause = 100;
 /** Makes the area for taps larger than the chip, up to the middle of the space between two rows. */
 const aroundChip = { top: 7, bottom: 7 };
 
-export function EventsFilterChip({ filters, onChange }: EventsFilterChipProps) {
+export function EventsFilterChip({ filters, onRemove }: EventsFilterChipProps) {
   const chips = useRef<View>(null);
-  const remove = (fields: Parameters<typeof withoutFields>[1]) => {
+  const remove = (fields: FilterChip['fields']) => {
     // A removed chip loses the focus. Screen readers must follow the focus to its new place before the chip disappears.
     beginStep(chips.current);
-    setTimeout(() => onChange(withoutFields(filters, fields)), pause);
+    setTimeout(() => onRemove(fields), pause);
   };
   return (
     <View ref={chips} style={styles.chips} testID="events-filter-chips">
