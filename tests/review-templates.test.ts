@@ -313,7 +313,11 @@ test('the objects that a transaction refers to are loaded before people can sign
   await releaseAnswers();
   await text('Offer Sequence').waitFor();
   const { tx } = app.ledger.node.ledger('MAINNET').transactions.get(String(PreviousTxnID)) ?? {};
+  await text('5 XRP').waitFor();
   await expect.poll(accepted).toMatchObject({ OfferSequence: tx?.Sequence });
+  // The ledger decides about an escrow that the node doesn't find.
+  await show('EscrowFinish', { Owner: bob.address, OfferSequence: 1 });
+  await expect.poll(accepted).toMatchObject({ OfferSequence: 1 });
 
   // Nodes delete old transactions. Without the sequence number from there, the ledger would refuse this one.
   await show('EscrowCancel', { Owner: bob.address, PreviousTxnID: 'AB'.repeat(32) });

@@ -21,7 +21,7 @@ import { slideToAccept } from './support/sign-review';
 const app = serveInside();
 const open = walletsOnNewLedgers(app, openBrowser());
 
-const { alice } = accounts;
+const { alice, shop } = accounts;
 
 test.each([
   ['about pools and multi-purpose tokens', 'MAINNET', [...pools, ...multiPurposeTokens]],
@@ -68,6 +68,7 @@ test("sign-ins and channel claims are signed without a ledger, and the ledger's 
   const { text, signature, publicKey } = await signOnly({ tx_type: 'PaymentChannelAuthorize', request_json });
   expect(text).toContain('1.25 XAH');
   expect(text).toContain(promise.channel);
+  expect(text).toContain(shop.address);
   expect(verify(BinaryCodec.encodeForSigningClaim(promise), signature, publicKey)).toBe(true);
 
   // The ledger of the sandbox can't check what was burnt on another network, so it refuses imports.

@@ -11,7 +11,8 @@ import {
   xAddressToClassicAddress,
 } from '#/ledger/codec/address';
 
-const OFFER_SPACE = Uint8Array.of(0x00, 0x6f);
+/** The first bytes of what is hashed for an id. They differ for each type of entry. */
+const spaces = { Offer: Uint8Array.of(0x00, 0x6f), Escrow: Uint8Array.of(0x00, 0x75) };
 /** Addresses and seeds are written with these characters. */
 export const LEDGER_ALPHABET = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
 
@@ -23,8 +24,12 @@ function uint(value: number, length: 2 | 4): Uint8Array {
   return new Uint8Array(view.buffer).slice(4 - length);
 }
 
-/** The id of an offer. `sequence` is the number of the transaction that made it. */
-export function EncodeLedgerIndex(account: unknown, sequence: unknown): string | false {
+/** The id of an offer or an escrow. `sequence` is the number of the transaction that made it. */
+export function EncodeLedgerIndex(
+  account: unknown,
+  sequence: unknown,
+  type: keyof typeof spaces = 'Offer',
+): string | false {
   if (typeof account !== 'string') {
     throw new Error(`EncodeLedgerIndex, account param is required, got ${typeof account} instead!`);
   }
@@ -32,7 +37,7 @@ export function EncodeLedgerIndex(account: unknown, sequence: unknown): string |
     throw new Error(`EncodeLedgerIndex, sequence param is required, got ${typeof sequence} instead!`);
   }
   if (sequence > 0xffffffff) return false;
-  return hex(sha512(concatBytes(OFFER_SPACE, decodeAccountID(account), uint(sequence, 4))).slice(0, 32));
+  return hex(sha512(concatBytes(spaces[type], decodeAccountID(account), uint(sequence, 4))).slice(0, 32));
 }
 
 export const DecodeAccountId = (address: string): string => hex(decodeAccountID(address));

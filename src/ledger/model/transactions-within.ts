@@ -2,12 +2,12 @@
  * Finds transactions that are contained in another one. When the outer one is signed, they have the same effect as if
  * each were signed alone.
  */
-import { TransactionFactory } from './factory';
+import { type SignableTransaction, TransactionFactory } from './factory';
 import type { BaseTransaction } from './transaction';
 
 /** Also finds those that are nested more deeply. */
-export function transactionsWithin({ _tx: json }: Pick<BaseTransaction, '_tx'>): BaseTransaction[] {
-  const found: BaseTransaction[] = [];
+export function transactionsWithin({ _tx: json }: Pick<BaseTransaction, '_tx'>): SignableTransaction[] {
+  const found: SignableTransaction[] = [];
   const search = (value: unknown) => {
     if (typeof value !== 'object' || value === null) return;
     const { TransactionType } = value as Record<string, unknown>;

@@ -11,6 +11,7 @@ import {
   line,
 } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
+import { EncodeLedgerIndex } from '#/ledger/model/identifiers';
 import { transaction } from '#/ledger/model/transaction';
 
 export class EscrowCreate extends transaction('EscrowCreate', {
@@ -37,6 +38,12 @@ export const EscrowCreateInfo: Explanation<EscrowCreate> = {
   ],
 };
 
+/** Returns the id of the escrow that the transaction names, or `undefined` while it doesn't name one. */
+export function escrowIdOf({ EscrowID, Owner, OfferSequence }: EscrowFinish | EscrowCancel): string | undefined {
+  if (EscrowID || !Owner || OfferSequence === undefined) return EscrowID;
+  return EncodeLedgerIndex(Owner, OfferSequence, 'Escrow') || undefined;
+}
+
 export class EscrowFinish extends transaction('EscrowFinish', {
   Owner: AccountID,
   OfferSequence: UInt32,
@@ -48,12 +55,13 @@ export class EscrowFinish extends transaction('EscrowFinish', {
   private released?: EscrowCreate;
 
   /**
-   * The escrow that was made earlier. It is only known after a success; until then, all its members are `undefined`.
+   * The escrow that was made earlier. Before a success, it is only known if the review has loaded it. Otherwise, all its
+   * members are `undefined`.
    */
   get Escrow(): EscrowCreate {
     const entry = this.released ? undefined : this.Meta.deletedEntry('Escrow');
     if (entry) this.released = new EscrowCreate(entry);
-    return this.released ?? new EscrowCreate();
+    return this.released ?? new EscrowCreate(this.NamedEntries.get(escrowIdOf(this) ?? ''));
   }
 }
 

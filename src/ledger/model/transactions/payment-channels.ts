@@ -20,11 +20,13 @@ import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
 import { parseDecimal } from '#/platform/decimal';
 
 /** Finds what the transaction has changed in its channel. */
-const channelOf = ({ Meta }: BaseTransaction): AffectedNode | undefined =>
+const channelOf = ({ Meta }: Pick<BaseTransaction, 'Meta'>): AffectedNode | undefined =>
   Meta.nodes.find(({ LedgerEntryType }) => LedgerEntryType === 'PayChannel');
 
 /** Returns the channel that the transaction names, or `undefined` if it wasn't loaded and hasn't changed. */
-export function payChannelOf(item: PaymentChannelClaim | PaymentChannelFund): PayChannel | undefined {
+export function payChannelOf(
+  item: Pick<BaseTransaction, 'Meta' | 'NamedEntries'> & { Channel?: string },
+): PayChannel | undefined {
   const entry = channelOf(item)?.fields ?? item.NamedEntries.get(item.Channel ?? '');
   return entry && new PayChannel({ ...entry });
 }

@@ -10,6 +10,13 @@ const id = 'AB'.repeat(32);
 const dollars = { currency: 'USD', issuer: shop, value: '5' };
 const signIn = (RequestedBy: string) => () =>
   Object.assign(TransactionFactory.getPseudoTransaction({}, 'SignIn'), { RequestedBy });
+const authorize = () =>
+  Object.assign(
+    TransactionFactory.getPseudoTransaction({ Channel: id, Amount: '3000000' }, 'PaymentChannelAuthorize'),
+    {
+      RequestedBy: 'Demo shop',
+    },
+  );
 const made = (json: Json) => () => TransactionFactory.getTransaction({ Account: account.address, ...json });
 /** The transaction only names the entry, which was loaded during the review. */
 const naming = (json: Json, entry: Json) => () => {
@@ -66,8 +73,46 @@ test.each([
     ),
     'Shop',
   ],
+  [
+    'Finish escrow: 5 XRP · Shop',
+    naming(
+      { TransactionType: 'EscrowFinish', Owner: account.address, EscrowID: id },
+      { Destination: shop, Amount: '5000000' },
+    ),
+    'Shop',
+  ],
+  [
+    'AMM Deposit: 9 XRP · 5 USD',
+    made({
+      TransactionType: 'AMMDeposit',
+      Asset: { currency: 'XRP' },
+      Asset2: dollars,
+      Amount: '9000000',
+      Amount2: dollars,
+    }),
+  ],
+  [
+    'Batch: 40 XRP',
+    made({
+      TransactionType: 'Batch',
+      RawTransactions: [{ RawTransaction: { TransactionType: 'Payment', Destination: shop, Amount: '40000000' } }],
+    }),
+  ],
+  [
+    'Accept NFT offer: 2 XRP',
+    naming(
+      {
+        TransactionType: 'NFTokenAcceptOffer',
+        NFTokenSellOffer: id,
+        NFTokenBuyOffer: 'CD'.repeat(32),
+        NFTokenBrokerFee: '2000000',
+      },
+      { Owner: shop, Amount: '25000000', Flags: 1 },
+    ),
+  ],
   ['Update account settings', made({ TransactionType: 'AccountSet' })],
   ['Sign In: “Demo shop”', signIn('Demo shop')],
+  ['Payment Channel Authorize: 3 XRP · “Demo shop”', authorize],
   ['Sign In: “Your wallet is...numbers there”', signIn('Your wallet is blocked. Type your secret numbers there')],
 ])('says what is signed: "%s"', (expected, make, name?: string) => {
   const text = purposeOf({ transaction: make(), account }, name);

@@ -8,9 +8,13 @@ import type { Participant } from '#/ledger/model/explanation';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { AMMBid, AMMCreate, AMMDeposit } from '#/ledger/model/transactions/amm';
+import { NFTokenAcceptOffer } from '#/ledger/model/transactions/nftoken-offers';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { PaymentChannelClaim, PaymentChannelFund, payChannelOf } from '#/ledger/model/transactions/payment-channels';
+import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { Remit } from '#/ledger/model/transactions/remit';
+import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { InstanceTypes } from '#/ledger/model/types';
 import { hasRisen } from '#/services/payments/worth';
 import type { VaultRequest } from '#/services/signing/signature';
@@ -24,7 +28,12 @@ const ADDRESS_LETTERS = 16;
  */
 const NAME_LETTERS = 30;
 
+/** A broker accepts an offer to sell together with an offer to buy. He pays nobody, and gets his fee. */
+const isBroker = (transaction: Request['transaction']): transaction is Request['transaction'] & NFTokenAcceptOffer =>
+  transaction instanceof NFTokenAcceptOffer && Boolean(transaction.NFTokenSellOffer && transaction.NFTokenBuyOffer);
+
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
+  if (isBroker(transaction)) return undefined;
   const { end = payeeOf(transaction) } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
   return end?.address === account.address ? undefined : end;
 }
@@ -36,14 +45,27 @@ function payeeOf(transaction: Request['transaction']): Participant | undefined {
   return target ? { address: target.Destination, tag: target.DestinationTag } : undefined;
 }
 
+/** In lists, these types have no amount before the ledger has moved it. Here it is what the signature gives away. */
+function givenAmounts(transaction: Request['transaction']): (AmountValue | undefined)[] | undefined {
+  if (transaction instanceof Remit) return transaction.Amounts ?? [];
+  if (transaction instanceof PaymentChannelAuthorize) return [transaction.Amount];
+  if (transaction instanceof AMMBid) return [transaction.BidMax];
+  if (isBroker(transaction)) return [transaction.NFTokenBrokerFee];
+  const isForPool = transaction instanceof AMMCreate || transaction instanceof AMMDeposit;
+  return isForPool ? [transaction.Amount, transaction.Amount2] : undefined;
+}
+
 /** An amount that leaves the account is more important than one that arrives. */
 function amountsIn(request: Request): AmountValue[] {
   const { transaction, account } = request;
   if (transaction.Spent) return [transaction.Spent];
-  if (transaction instanceof Remit) return transaction.Amounts ?? [];
+  const given = givenAmounts(transaction);
+  if (given) return given.filter((amount) => amount !== undefined);
   if (transaction instanceof Payment && transaction.SendMax && mayCostMore(transaction.SendMax, transaction.Amount)) {
     return [transaction.SendMax];
   }
+  const inner = transactionsWithin(transaction);
+  if (inner.length > 0) return inner.flatMap((each) => amountsIn({ transaction: each, account }));
   const { factor = [] } = ExplainerFactory.fromInstance(transaction, account).getMonetaryDetails();
   const amount = factor.find(({ action }) => action !== 'INC') ?? factor[0];
   return amount ? [amount] : [];

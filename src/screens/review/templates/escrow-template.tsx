@@ -1,18 +1,20 @@
 /**
  * Templates for finishing and cancelling an escrow. The ledger finds the escrow by the sequence number of the
- * transaction that created it. If the request only has the hash of that transaction, the number is loaded.
+ * transaction that created it. If the request only has the hash of that transaction, the number is loaded. With it, the
+ * escrow itself is loaded, because only that says how much money moves, and to whom.
  */
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
 import { numberOf } from '#/base/unknown';
-import type { EscrowCancel, EscrowFinish } from '#/ledger/model/transactions/escrows';
+import { type EscrowCancel, EscrowCreate, type EscrowFinish, escrowIdOf } from '#/ledger/model/transactions/escrows';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { FormField } from '#/ui/kit';
 import { useHold } from './holds';
 import { RowList } from './row-list';
-import { account, text } from './rows';
+import { account, amount, text } from './rows';
 import type { PropsFor } from './template-props';
+import { useNamedEntry } from './use-named-entry';
 
 export function EscrowFinishTemplate(props: PropsFor<EscrowFinish>) {
   return <EscrowRows origin={props.transaction.PreviousTxnID} review={props} />;
@@ -23,8 +25,10 @@ export function EscrowCancelTemplate(props: PropsFor<EscrowCancel>) {
   return <EscrowRows origin={AccountTxnID ?? PreviousTxnID} review={props} />;
 }
 
+type Review = PropsFor<EscrowFinish> | PropsFor<EscrowCancel>;
+
 interface EscrowRowsProps {
-  review: PropsFor<EscrowFinish> | PropsFor<EscrowCancel>;
+  review: Review;
   /** The hash of the transaction that created the escrow. */
   origin?: string;
 }
@@ -53,8 +57,10 @@ function EscrowRows({ review, origin }: EscrowRowsProps) {
   }, [search]);
 
   const { Owner, OfferSequence, EscrowID } = transaction;
+  const id = escrowIdOf(transaction);
   return (
     <>
+      {id ? <LockedMoney id={id} key={id} review={review} /> : null}
       <RowList
         review={review}
         rows={{
@@ -70,6 +76,16 @@ function EscrowRows({ review, origin }: EscrowRowsProps) {
       ) : null}
     </>
   );
+}
+
+function LockedMoney({ id, review }: { id: string; review: Review }) {
+  const { state, entry } = useNamedEntry(review, 'Escrow', id);
+  useHold(state === 'loading');
+  const { Destination, DestinationTag, Amount } = new EscrowCreate(entry);
+  // A cancelled escrow returns the money to its owner, who is shown anyway.
+  const isPaid = review.transaction.Type === 'EscrowFinish';
+  const receiver = isPaid ? account('global.to', Destination, DestinationTag) : undefined;
+  return <RowList review={review} rows={[receiver, amount('global.amount', Amount)]} />;
 }
 
 /** Returns `undefined` if the node doesn't know the transaction. Many nodes only keep the last few days. */

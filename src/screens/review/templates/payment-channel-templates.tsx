@@ -1,12 +1,13 @@
 /**
- * Templates for paying into a payment channel and for claiming from one. Both only name the channel, so its receiver is
- * loaded from the ledger.
+ * Templates for paying into a payment channel, for claiming from one, and for allowing claims. They only name the
+ * channel, so its receiver is loaded from the ledger.
  */
 import {
   type PaymentChannelClaim,
   type PaymentChannelFund,
   payChannelOf,
 } from '#/ledger/model/transactions/payment-channels';
+import type { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { useHold } from './holds';
 import { RowList } from './row-list';
 import { account, type RowsByMember } from './rows';
@@ -22,8 +23,12 @@ export function PaymentChannelFundTemplate(props: PropsFor<PaymentChannelFund>) 
   return <ChannelRows review={props} rows={moneyRows.PaymentChannelFund(props.transaction)} />;
 }
 
+export function PaymentChannelAuthorizeTemplate(props: PropsFor<PaymentChannelAuthorize>) {
+  return <ChannelRows review={props} rows={moneyRows.PaymentChannelAuthorize(props.transaction)} />;
+}
+
 interface ChannelRowsProps {
-  review: PropsFor<PaymentChannelClaim> | PropsFor<PaymentChannelFund>;
+  review: PropsFor<PaymentChannelClaim> | PropsFor<PaymentChannelFund> | PropsFor<PaymentChannelAuthorize>;
   rows: RowsByMember;
 }
 

@@ -8,7 +8,11 @@ import { CheckCancelTemplate, CheckCashTemplate, CheckCreateTemplate } from './c
 import { EscrowCancelTemplate, EscrowFinishTemplate } from './escrow-template';
 import { FallbackTemplate } from './fallback-template';
 import { OfferCreateTemplate } from './offer-template';
-import { PaymentChannelClaimTemplate, PaymentChannelFundTemplate } from './payment-channel-templates';
+import {
+  PaymentChannelAuthorizeTemplate,
+  PaymentChannelClaimTemplate,
+  PaymentChannelFundTemplate,
+} from './payment-channel-templates';
 import { PaymentTemplate } from './payment-template';
 import { RowList } from './row-list';
 import type { RowsByMember } from './rows';
@@ -42,7 +46,8 @@ const TransactionTemplates = {
   CheckCancel: CheckCancelTemplate,
   PaymentChannelClaim: PaymentChannelClaimTemplate,
   PaymentChannelFund: PaymentChannelFundTemplate,
-} satisfies Partial<Templates<TransactionTypes>>;
+  PaymentChannelAuthorize: PaymentChannelAuthorizeTemplate,
+} satisfies Partial<Templates<TransactionTypes | PseudoTransactionTypes>>;
 
 /** The rows of all other types. The compiler reports a type that has neither a template nor rows. */
 const rowsOfTypes: RowsOfTypes<
