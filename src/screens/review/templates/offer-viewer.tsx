@@ -13,18 +13,20 @@ import { OnTint } from '#/ui/kit/on-tint';
 import { useHold } from './holds';
 import { account, amount, date, notice, type OfferRow, type Rows } from './rows';
 import { TemplateStyles } from './styles';
+import { transferFee } from './types/things';
 import { useNamedEntry } from './use-named-entry';
 
 const BURNABLE = 1;
 
-const offerRows: Record<OfferRow['type'], (entry: Json) => Rows> = {
-  NFTokenOffer(entry) {
-    const { Destination, Owner, Amount, NFTokenID: id, Expiration } = new NFTokenOffer(entry);
+const offerRows: Record<OfferRow['type'], (entry: Json, signer?: string) => Rows> = {
+  NFTokenOffer(entry, signer) {
+    const { Destination, Owner, Amount, NFTokenID: id, Expiration, isSellOffer } = new NFTokenOffer(entry);
     const isBurnable = id && DecodeNFTokenID(id).Flags & BURNABLE;
     return [
       account('global.destination', Destination),
       account('global.owner', Owner),
       amount('global.amount', Amount),
+      isSellOffer || Owner === signer ? undefined : transferFee(id, signer),
       id ? { kind: 'nft', caption: Localize.t('global.nft'), id } : undefined,
       date('global.expireAfter', Expiration),
       isBurnable ? notice('info', Localize.t('payload.theIssuerCanBurnThisToken')) : undefined,
@@ -60,7 +62,7 @@ export function OfferViewer({ offer, review, children }: OfferViewerProps) {
       titleStyle={TemplateStyles.value}
     >
       {state === 'loading' ? <LoadingIndicator /> : null}
-      {entry ? <OnTint value>{children(offerRows[offer.type](entry))}</OnTint> : null}
+      {entry ? <OnTint value>{children(offerRows[offer.type](entry, review.transaction.Account))}</OnTint> : null}
       {state === 'missing' || state === 'failed' ? (
         <LoadFailure flat label={Localize.t('payload.unableToFindTheOfferObject')} onRetry={retry} />
       ) : null}

@@ -3,6 +3,7 @@
  */
 import { HexEncoding } from '#/base/strings';
 import type { Json } from '#/ledger/model/fields';
+import { DecodeAccountId } from '#/ledger/model/identifiers';
 
 /** These accounts also exist in the ledger of the sandbox. */
 export const people = {
@@ -17,6 +18,8 @@ const usd = (value: string) => ({ currency: 'USD', issuer, value });
 const hash = (digits: string) => digits.repeat(32);
 const textHex = (text: string) => HexEncoding.toHex(text).toUpperCase();
 const nft = `0009${'0'.repeat(4)}${'AB'.repeat(20)}0000000D0000000D`;
+/** An NFT whose issuer gets 10 % of each later price. */
+const costly = (issuerId: string) => `00092710${issuerId}0000000D0000000D`;
 const mpt = `0000000B${'CD'.repeat(20)}`;
 const pool = { Asset: { currency: 'XRP' }, Asset2: { currency: 'USD', issuer } };
 const poolToken = { currency: '03930D02208264E2E40EC1B0C09E4DB96EE197B1', issuer: other, value: '100.5' };
@@ -113,6 +116,8 @@ export const examples: Record<string, Json> = {
   'NFTokenModify, takes the URI away': { NFTokenID: nft },
   NFTokenBurn: { NFTokenID: nft },
   NFTokenCreateOffer: { NFTokenID: nft, Amount: usd('100'), Destination: friend, Flags: 1 },
+  'NFTokenCreateOffer, of which the issuer gets a part': { NFTokenID: costly('AB'.repeat(20)), Amount: '5', Flags: 1 },
+  'NFTokenCreateOffer by the issuer': { NFTokenID: costly(DecodeAccountId(signer)), Amount: '5', Flags: 1 },
   NFTokenAcceptOffer: { NFTokenSellOffer: hash('AB'), NFTokenBuyOffer: hash('CD'), NFTokenBrokerFee: '1000000' },
   NFTokenCancelOffer: { NFTokenOffers: [hash('AB'), hash('CD')] },
   SetHook: { Hooks: [{ Hook: { CreateCode: '0061736D', HookOn: hash('FF') } }] },

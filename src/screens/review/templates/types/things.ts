@@ -2,6 +2,7 @@
  * Rows for NFTs and URI tokens, for credentials and remarks, and for types that only exist on networks with hooks.
  */
 import { Localize } from '#/base/localize';
+import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import type { ClaimReward, Import, Invoke } from '#/ledger/model/transactions/hooks';
 import type * as offers from '#/ledger/model/transactions/nftoken-offers';
 import type * as nfts from '#/ledger/model/transactions/nftokens';
@@ -32,6 +33,12 @@ const uriToken = (id: string | undefined, warnsOfBurning = false): TemplateRow |
 const accepted = (id: string | undefined): TemplateRow | undefined =>
   id ? { kind: 'offer', type: 'NFTokenOffer', id, isOpen: true, mustBeSeen: true } : undefined;
 
+/** The issuer of an NFT may get a part of the price of each later sale. It is missing in what the seller receives. */
+export function transferFee(id: string | undefined, seller: string | undefined): TemplateRow | undefined {
+  const { Issuer, TransferFee } = id?.length === 64 ? DecodeNFTokenID(id) : {};
+  return TransferFee && Issuer !== seller ? percent('global.transferFee', TransferFee / 1000) : undefined;
+}
+
 const blob = (value: string | undefined) =>
   text('global.blob', value, { copied: Localize.t('payload.blobCopiedToClipboard') });
 
@@ -61,6 +68,7 @@ export const thingRows = {
     Destination: account('global.destination', item.Destination),
     Owner: account('global.owner', item.Owner),
     Amount: required('Amount', amount('global.amount', item.Amount)),
+    notice: item.isSellOffer ? transferFee(item.NFTokenID, item.Account) : undefined,
     NFTokenID: nft(item.NFTokenID),
     Expiration: date('global.expireAfter', item.Expiration),
   }),

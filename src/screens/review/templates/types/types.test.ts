@@ -111,6 +111,8 @@ const expected: Record<string, string[]> = {
   NFTokenBurn: ['NFT: 0009...'],
   // The issuer is shown, because anybody can issue a token that is called USD.
   NFTokenCreateOffer: ['Destination: friend', 'Amount: 100 USD of issuer', 'NFT: 0009...'],
+  'NFTokenCreateOffer, of which the issuer gets a part': ['Amount: 0.000005 XRP', 'Transfer fee: 10%', 'NFT: 0009...'],
+  'NFTokenCreateOffer by the issuer': ['Amount: 0.000005 XRP', 'NFT: 0009...'],
   NFTokenAcceptOffer: [
     'Sell offer: NFTokenOffer ABAB... (open)',
     'Buy offer: NFTokenOffer CDCD... (open)',
