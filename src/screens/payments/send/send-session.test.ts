@@ -70,6 +70,21 @@ test.each([
   expect([session.amount, session.currentStep]).toEqual([amount, step]);
 });
 
+test.each([
+  ['stays in an account that has it', 'a link has asked for', '7', ['USD', '5']],
+  ['makes way for the native asset in an account without it', 'a link has asked for', '0', [undefined, '']],
+  ['makes way for the native asset', 'people have chosen', '7', [undefined, '']],
+])('the token %s, if %s it', (_, chosenBy, balance, paid) => {
+  const token = { currency: 'USD', issuer: alice };
+  const isWanted = chosenBy.startsWith('a link');
+  const session = new SendSession({ scanResult: { to: bob, token: isWanted ? token : undefined } });
+  if (!isWanted) session.setToken(token);
+  session.setAmount('5');
+  const lines = [{ balance, currency: { issuer: alice, currencyCode: 'USD' } }];
+  session.setSource({ address: carol, lines } as never);
+  expect([session.token?.currency, session.amount]).toEqual(paid);
+});
+
 test('people who go back to the amount find the same recipient afterwards', async () => {
   vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: bob, name: 'Bob' });
   const facts = vi

@@ -84,6 +84,8 @@ export class SendSession extends Session {
   outcome?: Final;
   /** The recipient in the code or link, until it is looked up. */
   private given?: GivenRecipient;
+  /** The token that the code or link asks for. */
+  private readonly wanted?: Token;
   /** In drops. */
   private serviceFee = 0;
   private run?: SigningRun;
@@ -93,6 +95,7 @@ export class SendSession extends Session {
     const { issuer, currencyCode } = token?.currency ?? {};
     this.token = issuer && currencyCode ? { issuer, currency: currencyCode } : scanResult?.token;
     this.amount = amount;
+    this.wanted = scanResult?.token;
     if (scanResult) this.given = isValidClassicAddress(scanResult.to) ? scanResult : { payId: scanResult.to };
 
     const { accounts } = this;
@@ -137,8 +140,9 @@ export class SendSession extends Session {
 
   readonly setSource = (source: Account): void => {
     if (source.address === this.source?.address) return;
-    // Goes back to the native asset and removes the amount, which would be worth something else there.
-    if (this.token) this.setToken(undefined);
+    // Goes back to the native asset and removes the amount, which would be worth something else there. A token that the
+    // recipient has asked for stays if the account has it.
+    if (this.token && !(this.token === this.wanted && canPayWith(source, this.token))) this.setToken(undefined);
     this.edit(() => {
       this.source = source;
     });
