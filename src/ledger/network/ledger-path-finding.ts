@@ -27,6 +27,8 @@ interface Alternative {
 /** Milliseconds that a search may take, and the extra time if nothing was found until then. */
 const LONGEST_SEARCH = 7000;
 const GRACE = 20_000;
+/** Seconds to wait for the node's first answer. */
+const timeoutSeconds = 20;
 /** Milliseconds for which the result is valid. */
 const LIFETIME = 60_000;
 
@@ -49,11 +51,13 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
     const isWanted = () => this.requestId === id;
     let isComplete = false;
     const question = { id, command: 'path_find', subcommand: 'create', ...search };
-    const reply = await NetworkService.ask(question, () => false).catch((failure) => {
+    const reply = await NetworkService.ask(question, () => false, { timeoutSeconds }).catch((failure) => {
       if (!(failure instanceof NodeRefusal) || !isWanted()) throw failure;
       // Some nodes send no updates. Their only answer is complete.
       isComplete = true;
-      return NetworkService.ask({ command: 'ripple_path_find', ...search }, isWanted);
+      // The node may work on it for long. A second search beside it would take even longer.
+      const sending = { timeoutSeconds, mayRepeat: () => false };
+      return NetworkService.ask({ command: 'ripple_path_find', ...search }, isWanted, sending);
     });
     if (!isWanted()) throw new Error('Request has been canceled and invalidated');
     // This error means that one of the accounts doesn't exist, so there is no way to pay.

@@ -110,6 +110,23 @@ test('answers and updates have the id of the caller', async () => {
   expect(news).toEqual([expect.objectContaining({ id: 'mine', full_reply: true })]);
 });
 
+test.each<[string, (request: Message) => Promise<unknown>, Message, number]>([
+  ['a question', (request) => NetworkService.ask(request), { command: 'account_info' }, 2],
+  ['a question that must not be repeated', (request) => NetworkService.ask(request, () => false), { command: 'a' }, 1],
+  ['a transaction', (request) => NetworkService.send(request), { command: 'submit' }, 1],
+])('sends %s again or not if a node leaves it unanswered', async (_, send, request, times) => {
+  const { sockets } = await connectApp();
+  const sent = () => sockets[0]?.sent.filter(({ command }) => command === request.command) ?? [];
+  const reply = send(request);
+  await pass(7000);
+  expect(sent()).toHaveLength(1);
+  await pass(23_000);
+  expect([sockets.length, sent().length]).toEqual([1, times]);
+  // The answer to the first one counts, however late it comes.
+  sockets[0]?.reply(sent()[0] ?? {}, { isLate: true });
+  await expect(reply).resolves.toMatchObject({ isLate: true });
+});
+
 test('after a switch, all requests go to the new network, including those of listeners', async () => {
   const { sockets } = await connectApp();
   let asked: Promise<unknown> | undefined;

@@ -312,13 +312,14 @@ class NetworkConnection extends CurrentNetwork<Events> {
 
   /**
    * For questions about the ledger's content. Resolves with the answer, which may be an error such as "not found". If
-   * the node can't answer now, the request is repeated a few times as long as `isWanted` returns `true`. All other
-   * errors reject, so that nobody mistakes them for "not found".
+   * the node can't answer now, the request is repeated a few times as long as `isWanted` returns `true`. If it leaves
+   * the request unanswered, it gets it once more, and the first answer counts. All other errors reject, so that nobody
+   * mistakes them for "not found".
    */
   async ask(request: Message, isWanted = () => true, options?: SendOptions): Promise<Reply> {
     const network = this.getNetwork();
     for (let attempt = 1; ; attempt += 1) {
-      const reply = await this.send(request, options);
+      const reply = await this.send(request, { mayRepeat: isWanted, ...options });
       const refusal = refusalIn(reply);
       if (!refusal) return reply;
       if (!refusal.isPassing || attempt === MOST_ATTEMPTS || !isWanted()) throw refusal;

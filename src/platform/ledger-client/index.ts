@@ -8,9 +8,9 @@ import { type Candidate, Candidates } from './candidates';
 import { KnownLedger, staleSeconds } from './known-ledger';
 import { kindOf } from './node-errors';
 import { isInNetwork, ledgerAgeOf } from './node-health';
-import { isUrgent, type Message, PendingRequests } from './pending-requests';
+import { isUrgent, type Message, PendingRequests, type SendOptions } from './pending-requests';
 
-export type { Message };
+export type { Message, SendOptions };
 
 interface LedgerClientOptions {
   /** The number of failures after which a round ends. Each node is tried at least once. */
@@ -21,12 +21,6 @@ interface LedgerClientOptions {
   offlineSeconds?: number;
   /** Nodes that report another network aren't used. Some nodes report none. */
   networkId?: number;
-}
-
-export interface SendOptions {
-  timeoutSeconds?: number;
-  /** Returns `true` as long as nobody waits for the answer. Other requests then come first. */
-  canWait?: () => boolean;
 }
 
 interface Events {
@@ -57,7 +51,6 @@ const shortestRoundSeconds = 5;
 const mostPatience = 8;
 /** After this many refusals in a row, another node is tried. */
 const mostRefusals = 5;
-const defaultTimeoutSeconds = 40;
 /** Milliseconds. After this time, check again whether somebody waits for the answer. */
 const longestPause = 200;
 
@@ -112,14 +105,11 @@ export class LedgerClient extends EventEmitter<Events> {
   }
 
   /** Resolves with the node's answer, even if that is an error. Waits if there is no connection. */
-  send(
-    request: Message,
-    { timeoutSeconds = defaultTimeoutSeconds, canWait = () => false }: SendOptions = {},
-  ): Promise<Message> {
+  send(request: Message, options: SendOptions = {}): Promise<Message> {
     const complete = { ...request, id: request.id ?? this.newId() };
-    const reply = this.pending.add(complete, timeoutSeconds, canWait);
+    const reply = this.pending.add(complete, options);
     if (this.isOnline) this.sendPending();
-    else if (!canWait()) this.hurry();
+    else if (!options.canWait?.()) this.hurry();
     return reply;
   }
 
@@ -324,6 +314,12 @@ export class LedgerClient extends EventEmitter<Events> {
       }
       if (silence >= secondsUntilPing && silence < offlineSeconds)
         this.write(socket, { id: this.newId(), command: 'ping' });
+      // On a slow connection, nothing else arrives during a long answer, not even that to a ping. Asking for it again
+      // would only take longer.
+      if (silence < secondsUntilPing + 1) {
+        this.pending.countSecond();
+        this.sendPending();
+      }
       this.watch(socket);
     }, 1000);
   }

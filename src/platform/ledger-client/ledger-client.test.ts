@@ -202,6 +202,24 @@ test('keeps to the limit of a node, and first sends what people wait for', async
   client.destroy();
 });
 
+test('repeats a request that the node has lost, but not while it waits for its turn or for a long answer', async () => {
+  const { client, ask } = await greeted();
+  const timesOf = (command: string) => sockets[0]?.sent.filter((request) => request.command === command).length;
+  const lose = (command: string) => client.send({ command }, { mayRepeat: () => true }).catch(() => undefined);
+  ask(50);
+  lose('waiting');
+  await vi.advanceTimersByTimeAsync(17_000);
+  expect(timesOf('waiting')).toBe(1);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(timesOf('waiting')).toBe(2);
+
+  lose('blocked');
+  nodes['ws://a'] = {};
+  await vi.advanceTimersByTimeAsync(8900);
+  expect([sockets.length, timesOf('blocked')]).toEqual([1, 1]);
+  client.destroy();
+});
+
 test('sends transactions and searches for them without a delay', async () => {
   const { client, ask, asked } = await greeted();
   ask(60);

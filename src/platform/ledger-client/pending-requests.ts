@@ -3,11 +3,26 @@
  */
 export type Message = Record<string, unknown>;
 
-interface Pending {
+/** The seconds after which a request counts as lost, if the node has sent other messages all the time. */
+const LOST_SECONDS = 8;
+
+export interface SendOptions {
+  timeoutSeconds?: number;
+  /** Returns `true` as long as nobody waits for the answer. Other requests then come first. */
+  canWait?: () => boolean;
+  /**
+   * Returns `true` if the request may be sent a second time when the node has lost it. The first answer to either
+   * counts.
+   */
+  mayRepeat?: () => boolean;
+}
+
+interface Pending extends Required<Omit<SendOptions, 'timeoutSeconds'>> {
   readonly request: Message;
-  readonly canWait: () => boolean;
   /** `true` if it was sent on the present connection. */
   isSent: boolean;
+  /** The seconds since then in which the node has sent something else. */
+  silence: number;
   resolve(reply: Message): void;
   reject(reason: Error): void;
   timer: ReturnType<typeof setTimeout>;
@@ -16,13 +31,16 @@ interface Pending {
 export class PendingRequests {
   private readonly list = new Set<Pending>();
 
-  add(request: Message, timeoutSeconds: number, canWait: () => boolean): Promise<Message> {
+  add(
+    request: Message,
+    { timeoutSeconds = 40, canWait = () => false, mayRepeat = () => false }: SendOptions,
+  ): Promise<Message> {
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => {
         this.list.delete(pending);
         reject(new Error(`The node didn't answer "${request.command}" in time.`));
       }, timeoutSeconds * 1000);
-      const pending: Pending = { request, canWait, isSent: false, resolve, reject, timer };
+      const pending: Pending = { request, canWait, mayRepeat, isSent: false, silence: 0, resolve, reject, timer };
       this.list.add(pending);
     });
   }
@@ -35,7 +53,16 @@ export class PendingRequests {
 
   /** Marks all requests as unsent, because the connection is new. */
   forgetSending(): void {
-    for (const pending of this.list) pending.isSent = false;
+    for (const pending of this.list) Object.assign(pending, { isSent: false, silence: 0 });
+  }
+
+  /** Call it for each second in which the node sends messages. Marks the requests as unsent that it has lost. */
+  countSecond(): void {
+    for (const pending of this.list) {
+      if (!pending.isSent) continue;
+      pending.silence += 1;
+      if (pending.silence === LOST_SECONDS && pending.mayRepeat()) pending.isSent = false;
+    }
   }
 
   /** Returns `true` if people wait for an answer. */
