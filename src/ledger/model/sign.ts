@@ -147,7 +147,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     async takePlace({ address }: Signer): Promise<void> {
       if (this.isPseudo()) return;
       const hasOwnNumber = Boolean(this._tx.TicketSequence) || this._tx.Sequence !== undefined;
-      this.place = await this.findPlace(address).catch((failure) => {
+      this.place = await this.findPlace(address, getNextNumber).catch((failure) => {
         if (!hasOwnNumber) throw failure;
         return undefined;
       });
@@ -159,14 +159,19 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
      */
     async checkPlace({ address }: Signer): Promise<void> {
       this.checkNetwork();
-      if (this.place === undefined || this.place === (await this.findPlace(address))) return;
+      // If a service fee is on its way by now, another transaction has come first.
+      const numberOf = (account: string) => LedgerService.getAccountSequence(account);
+      if (this.place === undefined || this.place === (await this.findPlace(address, numberOf))) return;
       throw new Error(Localize.t('errors.tefPAST_SEQ'));
     }
 
-    private async findPlace(address: string): Promise<number | boolean> {
+    private async findPlace(
+      address: string,
+      numberOf: (account: string) => Promise<number>,
+    ): Promise<number | boolean> {
       const { Account: account = address, TicketSequence: ticket_seq } = this._tx;
       try {
-        if (!ticket_seq) return await getNextNumber(String(account));
+        if (!ticket_seq) return await numberOf(String(account));
         return errorOf(await LedgerService.getLedgerEntry({ ticket: { account, ticket_seq } })) === undefined;
       } catch (cause) {
         throw new Error(Localize.t('global.unableToSetAccountSequence'), { cause });

@@ -76,10 +76,13 @@ interface Events {
   submitTransaction: [txBlob: string, hash: string, network: SubmittedTo];
 }
 
+/** Milliseconds. */
 const VERIFY_MS = 30_000;
 
 class LedgerQueries extends EventEmitter<Events> {
   private readonly logger = LoggerService.createLogger('Ledger');
+  /** The questions about accounts that are being asked at this moment. */
+  private readonly accountInfos = new Map<string, Promise<Reply>>();
 
   /** Looks in the validated ledger, unless `params` names another one. */
   getLedgerEntry(params?: Message): Promise<Reply> {
@@ -92,7 +95,19 @@ class LedgerQueries extends EventEmitter<Events> {
     return NetworkService.ask(request, () => false);
   }
 
-  async getAccountInfo(account: string, sending?: SendOptions): Promise<Reply> {
+  /** Several checks of the same moment share one answer. Later ones get a newer one. */
+  getAccountInfo(account: string, sending?: SendOptions): Promise<Reply> {
+    if (sending) return this.askAccountInfo(account, sending);
+    const key = `${account} ${NetworkService.network?.key}`;
+    const asked = this.accountInfos.get(key) ?? this.askAccountInfo(account);
+    this.accountInfos.set(key, asked);
+    const forget = () => void this.accountInfos.delete(key);
+    setTimeout(forget);
+    asked.then(forget, forget);
+    return asked;
+  }
+
+  private async askAccountInfo(account: string, sending?: SendOptions): Promise<Reply> {
     const request = { command: 'account_info', account, ledger_index: 'validated', signer_lists: false };
     const reply = await NetworkService.ask(request, undefined, sending);
     const bits = numberOf(recordOf(reply.account_data).Flags);
@@ -266,10 +281,10 @@ class LedgerQueries extends EventEmitter<Events> {
   }
 
   /**
-   * Searches each new ledger for the transaction, for 30 seconds. The time starts again when the app returns to the
-   * front, because it gets no ledgers while it sleeps. Never rejects.
+   * Searches each new ledger for the transaction, usually for 30 seconds. The time starts again when the app returns to
+   * the front, because it gets no ledgers while it sleeps. Never rejects.
    */
-  verifyTransaction(hash: string): Promise<Verification> {
+  verifyTransaction(hash: string, patience = VERIFY_MS): Promise<Verification> {
     const { connection } = NetworkService;
     return new Promise((resolve) => {
       let timer: ReturnType<typeof setTimeout> | undefined;
@@ -290,7 +305,7 @@ class LedgerQueries extends EventEmitter<Events> {
       const giveUp = () => end({ outcome: 'unconfirmed', success: false });
       const wait = (state: AppStateStatus) => {
         clearTimeout(timer);
-        if (state !== AppStateStatus.Inactive) timer = setTimeout(giveUp, VERIFY_MS);
+        if (state !== AppStateStatus.Inactive) timer = setTimeout(giveUp, patience);
       };
       wait(AppService.currentAppState);
       AppService.on('appStateChange', wait);

@@ -21,17 +21,25 @@ function feesOfNetwork(): Map<string, Promise<unknown>> {
   return fees;
 }
 
+/** Milliseconds. A payment that isn't in a ledger by then is probably lost. */
+const PATIENCE = 20_000;
+
 /** Call it when a ledger has the transaction that the service fee is for. */
 export function submitServiceFee(account: string, blob: string, hash: string): void {
   const refusal = new Promise<void>((resolve) => {
     void LedgerService.submitTransaction(blob, hash).then(({ outcome }) => outcome === 'refused' && resolve());
   });
   // Doesn't wait for the node's answer, because that may get lost.
-  feesOfNetwork().set(account, Promise.race([refusal, LedgerService.verifyTransaction(hash)]));
+  feesOfNetwork().set(account, Promise.race([refusal, LedgerService.verifyTransaction(hash, PATIENCE)]));
+}
+
+/** Resolves when the account's last service fee is in a ledger or counts as lost. */
+export async function whenServiceFeeIsSettled(account: string): Promise<void> {
+  await feesOfNetwork().get(account);
 }
 
 /** After an unconfirmed payment, this returns the same number again, so the ledger can accept only one of the two. */
 export async function getNextNumber(account: string): Promise<number> {
-  await feesOfNetwork().get(account);
+  await whenServiceFeeIsSettled(account);
   return LedgerService.getAccountSequence(account);
 }

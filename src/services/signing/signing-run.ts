@@ -21,6 +21,7 @@ import { AccountLib } from '#/ledger/account';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { whenServiceFeeIsSettled } from '#/ledger/network/next-number';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Arrivals } from '#/services/links/arrivals';
 import type { Payload } from '#/services/payload/payload';
@@ -103,6 +104,8 @@ const logger = LoggerService.createLogger('Signing');
 
 /** Seconds to wait for answers before the vault opens, and again between key and signature. */
 const CONFIRM_SECONDS = 20;
+/** The same for the fee. Without that answer, the transaction can still be signed. */
+const FEE_SECONDS = 5;
 
 /** The ids of requests that are being signed. */
 const underWay = new Set<string>();
@@ -172,6 +175,8 @@ export class SigningRun {
 
   private async checkAndSign(): Promise<void> {
     const { transaction, accepted } = this;
+    // This is no silence of the node, so it doesn't count as such.
+    if (!this.isPseudo()) await whenServiceFeeIsSettled(transaction.Account ?? accepted.source.address);
     await inTime(CONFIRM_SECONDS, this.check());
     transaction.agreement.throwIfAborted();
     this.enter('Signing');
@@ -214,7 +219,7 @@ export class SigningRun {
     await ledger;
     // The connection may have been lost meanwhile. Without the latest ledger, nobody can say when the signature
     // expires.
-    if (transaction.InstanceType !== 'PseudoTransaction') await LedgerService.whenLastLedgerIsKnown();
+    if (!this.isPseudo()) await LedgerService.whenLastLedgerIsKnown();
   }
 
   /**
@@ -235,9 +240,8 @@ export class SigningRun {
    * The account may have removed the key meanwhile. The sequence number doesn't show that, because there are tickets.
    */
   private async checkKey(publicKey: string): Promise<void> {
-    const { transaction, accepted } = this;
-    if (transaction.InstanceType === 'PseudoTransaction') return;
-    const { address } = accepted.source;
+    if (this.isPseudo()) return;
+    const { address } = this.accepted.source;
     // If the ledger doesn't know the account, or the node doesn't answer, the stored keys are used.
     const { account_data, account_flags } = recordOf(
       await LedgerService.getAccountInfo(address).catch(() => undefined),
@@ -254,9 +258,10 @@ export class SigningRun {
   private async checkFee(): Promise<void> {
     const { transaction, accepted } = this;
     const { payload } = accepted;
-    if (transaction.InstanceType === 'PseudoTransaction' || this.isMultiSign()) return;
+    if (this.isPseudo() || this.isMultiSign()) return;
     if (payload && !payload.leavesOpen('Fee')) return;
-    const offer = await NetworkService.getAvailableNetworkFee(transaction.JsonForSigning).catch(() => undefined);
+    const answer = NetworkService.getAvailableNetworkFee(transaction.JsonForSigning);
+    const offer = await within(FEE_SECONDS, answer, 'No fee in time').catch(() => undefined);
     const [least] = offer?.availableFees ?? [];
     if (!least || Number(transaction._tx.Fee) >= Number(least.value)) return;
     NetworkService.emit('feeRise');
@@ -357,6 +362,10 @@ export class SigningRun {
 
   private isMultiSign(): boolean {
     return this.accepted.payload?.isMultiSign() ?? false;
+  }
+
+  private isPseudo(): boolean {
+    return this.transaction.InstanceType === 'PseudoTransaction';
   }
 
   private enter(step: RunStep): void {
