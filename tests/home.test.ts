@@ -55,6 +55,33 @@ test('after a new account is funded, its balance appears by itself', async () =>
   await shown(page, 'account-native-balance').getByText('99', { exact: true }).waitFor();
 });
 
+test('nobody reads that an account has nothing before the ledger has told', async () => {
+  const page = await openWallet();
+  const tokens = holdAnswer(page, app, 'account_objects');
+  await addAccount(page, bob);
+  await tokens.asked;
+  await shown(page, 'account-native-balance').waitFor();
+  expect(await shown(page, 'tokens-list-empty-view').count()).toBe(0);
+  await tokens.letGo();
+  await page.getByText('USD').first().waitFor();
+
+  const account = holdAnswer(page, app, 'account_info');
+  await page.clock.install();
+  await page.evaluate(async () => {
+    const { NetworkRepository, NetworkService } = window.inside;
+    const network = NetworkRepository.findOne({ key: 'TESTNET' });
+    if (network) await NetworkService.switchNetwork(network);
+  });
+  await account.asked;
+  await shown(page, 'home-tab-view').getByRole('progressbar').waitFor();
+  await page.clock.fastForward(20_000);
+  await shown(page, 'home-tab-view').getByText('Unable to fetch account info').waitFor();
+  await press(page, 'Try again');
+  await shown(page, 'home-tab-view').getByRole('progressbar').waitFor();
+  await account.letGo();
+  await shown(page, 'account-native-balance').waitFor();
+});
+
 /** Returns the space between the edge of a button and its content in pixels, on the narrower side. */
 const room = (button: Locator) =>
   button.evaluate((element) => {

@@ -152,20 +152,24 @@ class AccountServiceClass extends EventEmitter<Events> {
 
   /** Refreshes the balance first, so that it doesn't wait for requests that the node may refuse. */
   private async updateAccountInfo(address: string, sending: Sending): Promise<undefined> {
-    const state = stateOf(address);
+    const { store, findDetails } = stateOf(address);
     const reply = await LedgerService.getAccountInfo(address, sending);
     const isUnknown = 'error' in reply;
-    await state.store(isUnknown ? { ...unknownAccount, lines: [] } : readAccountDetails(reply));
+    const details = isUnknown ? { ...unknownAccount, lines: [] } : readAccountDetails(reply);
+    const isWithoutLines = !isUnknown && !findDetails();
+    await store({ ...details, ...(isWithoutLines && { updatedAt: new Date(0) }) });
     if (isUnknown || !this.changedLines.delete(address)) return;
     this.tokens.add([address]);
   }
 
   /** Keeps the stored lines if the node doesn't return them. */
   private async updateTokens(address: string, sending: Sending): Promise<number> {
-    const { id, store, getLines } = stateOf(address);
+    const { id, store, findDetails } = stateOf(address);
+    // This refresh was due when the app came from another network. The balance comes first, or it would seem to be 0.
+    if (!findDetails()) return 0;
     const { lines, count } = await getNormalizedAccountLines(address, id, sending);
-    await store({ lines });
-    await updateAMMPairs(getLines(), sending);
+    await store({ lines, ...(!findDetails()?.hasReadLines && { updatedAt: new Date() }) });
+    await updateAMMPairs([...(findDetails()?.lines ?? [])], sending);
     return Math.floor(count / 200) * LINES_REST;
   }
 }
@@ -180,7 +184,7 @@ function stateOf(address: string) {
   const find = () => AccountRepository.findOne({ address });
   return {
     id,
-    getLines: () => [...(find()?.details.find((stored) => stored.id === id)?.lines ?? [])],
+    findDetails: () => find()?.details.find((stored) => stored.id === id),
     async store(changes: Fields<AccountDetails>): Promise<void> {
       if (!find() || !NetworkService.getNetwork().id.equals(network.id)) return;
       await AccountRepository.updateDetails(address, { id, network, ...changes });

@@ -6,7 +6,7 @@
 
 import { PureComponent } from 'react';
 import { Image, Text, View } from 'react-native';
-import { AppStyles, StyleService } from '#/app/theme';
+import { StyleService } from '#/app/theme';
 import { TangemSdk } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -21,11 +21,12 @@ import { AccountService } from '#/services/account-service';
 import type { Account } from '#/storage/models/account';
 import type { Core } from '#/storage/models/core';
 import { AccountRepository, CoreRepository, ProfileRepository } from '#/storage/repositories';
-import { BackgroundShapes, LoadingIndicator, UnseenHeading } from '#/ui/kit';
+import { BackgroundShapes, UnseenHeading } from '#/ui/kit';
 import { AccountActions } from './account-actions';
 import { AssetsList } from './assets-list';
 import { BackupWarning } from './backup-warning';
 import { InactiveAccount } from './inactive-account/inactive-account';
+import { LoadingAssets } from './loading-assets';
 import { openTokensKiplet } from './own-kiplets';
 import { styles } from './styles';
 import { Welcome } from './welcome';
@@ -145,7 +146,10 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
   private renderAssets(account: Account) {
     const { network, discreetMode, isSpendable, experimentalUI } = this.state;
     // The app doesn't have the account's data on this network yet.
-    if (!network || !account.getDetails()) return <LoadingIndicator size="large" style={AppStyles.flex1} />;
+    if (!network || !account.getDetails()) {
+      const key = `${account.address}.${network?.key}`;
+      return <LoadingAssets failure={Localize.t('account.unableGetAccountInfo')} key={key} />;
+    }
     if (account.balance === 0) return <InactiveAccount account={account} />;
     return (
       <AssetsList

@@ -38,7 +38,13 @@ export class AccountDetails extends StoredObject {
   declare reward?: Reward;
   declare readonly owners: Collection<Account>;
   declare registerAt: Date;
+  /** The year 1970 until the trust lines are read from the ledger for the first time. */
   declare updatedAt: Date;
+
+  /** `false` until the ledger has told the trust lines for the first time. An empty list means nothing then. */
+  get hasReadLines(): boolean {
+    return this.updatedAt.getTime() > 0;
+  }
 
   get flags(): AccountFlags {
     return this.flagsString ? JSON.parse(this.flagsString) : {};

@@ -5,10 +5,12 @@ import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
+import { LoadingAssets } from '#/screens/home/loading-assets';
 import { useStateOf } from '#/screens/home/use-state-of';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { TrustLineRepository } from '#/storage/repositories';
@@ -53,6 +55,16 @@ export function TokensList({ account, network, discreetMode, spendable, experime
     else Navigator.showOverlay(AppScreens.Overlay.AddToken, { account });
   };
 
+  const renderEmptyList = () => {
+    if (isFiltered) return null;
+    if (account.getDetails()?.hasReadLines) return <ListEmpty />;
+    return (
+      <View style={AppStyles.paddingHorizontalSml}>
+        <LoadingAssets failure={Localize.t('asset.unableToLoadListOfTokens')} />
+      </View>
+    );
+  };
+
   return (
     <View style={styles.container} testID="token-list-container">
       <ListHeader
@@ -90,7 +102,7 @@ export function TokensList({ account, network, discreetMode, spendable, experime
           keyExtractor={({ id }) => `token-${id}`}
           onDataChange={(items) => setOrder(idsOf(items))}
           onItemPress={spendable && !reorderEnabled ? onTokenItemPress : undefined}
-          renderEmptyList={() => (isFiltered ? null : <ListEmpty />)}
+          renderEmptyList={renderEmptyList}
           renderButton={({ item, index }) =>
             reorderEnabled && index > 0 ? <MoveToTop onPress={() => moveToTop(item)} /> : null
           }
