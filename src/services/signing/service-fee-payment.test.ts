@@ -57,6 +57,19 @@ test.each<[string, object, object, object | undefined, boolean]>([
   expect(affordable.gte(1000)).toBe(expected);
 });
 
+test('the cost of an NFT stays known when the node fails later', async () => {
+  vi.spyOn(NetworkService, 'getNetworkReserve').mockReturnValue({ BaseReserve: 1, OwnerReserve: 0.2 });
+  vi.spyOn(LedgerService, 'getLedgerEntry')
+    .mockResolvedValueOnce({ id: 1, __networkId: 0, node: { Amount: '1000000' } })
+    .mockRejectedValue(new Error('busy'));
+  vi.spyOn(AccountRepository, 'findAll').mockReturnValue([] as never);
+  const buyer = { accessLevel: 'Full', balance: 10, ownerCount: 0 } as unknown as Account;
+  const purchase = { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: 'CD' };
+  const affordable = await affordableServiceFee(buyer, purchase);
+  expect(affordable.gt(0)).toBe(true);
+  expect(await affordableServiceFee(buyer, purchase)).toEqual(affordable);
+});
+
 const payer = AccountLib.derive.passphrase('payer');
 
 test.each([

@@ -4,12 +4,16 @@
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { recordOf, recordsOf } from '#/base/unknown';
+import { within } from '#/base/within';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { Json } from '#/ledger/model/fields';
 import type { TransactionTypes } from '#/ledger/model/types';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
+
+/** Seconds. Without the price there is only no service fee, so people don't wait long for it. */
+const PATIENCE = 5;
 
 interface Outlay {
   /** Amounts that may leave the account, now or later. Tokens are ignored. */
@@ -61,8 +65,7 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   NFTokenAcceptOffer: async ({ NFTokenSellOffer, NFTokenBuyOffer }) => {
     // A broker pays nothing.
     if (!NFTokenSellOffer || NFTokenBuyOffer) return entry;
-    const { node } = await LedgerService.getLedgerEntry({ index: String(NFTokenSellOffer) });
-    const { Amount } = recordOf(node);
+    const Amount = await priceOf(String(NFTokenSellOffer));
     return Amount === undefined ? everything : { amounts: [Amount], entries: 1 };
   },
   NFTokenCancelOffer: nothing,
@@ -113,6 +116,21 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   CredentialDelete: nothing,
   SetRemarks: nothing,
 };
+
+/** The prices of offers, by network and index. They never change. */
+const prices = new Map<string, unknown>();
+
+/** Asks only once for each offer. Another question could fail after people have seen the cost. */
+async function priceOf(index: string): Promise<unknown> {
+  const key = `${NetworkService.network?.key} ${index}`;
+  if (!prices.has(key)) {
+    const { node } = await within(PATIENCE, LedgerService.getLedgerEntry({ index }), 'No offer in time');
+    const { Amount } = recordOf(node);
+    if (Amount === undefined) return undefined;
+    prices.set(key, Amount);
+  }
+  return prices.get(key);
+}
 
 /** In drops, including the fee. The result is infinite if the cost can't be calculated. */
 export async function highestOutlay(transaction: Json): Promise<BigNumber> {
