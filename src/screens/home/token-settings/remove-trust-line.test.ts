@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -8,7 +8,7 @@ import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { dialogs } from '#/platform/dialogs';
 import { Navigation } from '#/platform/navigation';
 import { AccountService } from '#/services/account-service';
-import { findStep, removeTrustLine } from './remove-trust-line';
+import { findStep, followRemovable, removeTrustLine } from './remove-trust-line';
 
 const account = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', flags: undefined };
 const token = { issuer: 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', currency: 'USD' };
@@ -97,6 +97,26 @@ test('a token counts as removed when the last payment or another device has clos
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockRejectedValue(new Error('No answer'));
   expect(await removeTrustLine(account, token, await findStep(account, token), leave)).toBe(false);
   expect(told).toEqual(['Error: the token could not be removed!']);
+});
+
+const late = (answer: object) => new Promise((resolve) => setTimeout(() => resolve(answer), 8000));
+
+test.each<[string, () => Promise<unknown>, stored: string, isRemovable: boolean]>([
+  ['holds none', async () => ({ balance: '0' }), '12', true],
+  ['holds a lot', async () => ({ balance: '12' }), '0', false],
+  ['is gone', async () => undefined, '12', true],
+  ['was empty, and the node refuses to answer', async () => Promise.reject(new Error('busy')), '0', true],
+  ['was empty, and the node is silent', () => new Promise(() => {}), '0', true],
+  ['was full, and the node is silent', () => new Promise(() => {}), '12', false],
+  ['was full, and the node answers late', () => late({ balance: '0' }), '12', true],
+])('the button for removing a token whose trust line %s', async (_, answer, stored, expected) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockImplementation(answer as () => Promise<undefined>);
+  const show = vi.fn();
+  void followRemovable(account, token, stored, show);
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(show).toHaveBeenLastCalledWith(expected);
 });
 
 test.each([

@@ -5,6 +5,7 @@
 import { confirm, tell } from '#/app/dialogs/questions';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
+import { within } from '#/base/within';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -19,22 +20,45 @@ import { isPoolToken } from '#/storage/models/trust-line';
 
 type Holder = Pick<Account, 'address' | 'flags'>;
 
+/** Milliseconds. After this time, the stored balance tells whether people may try to remove the token. */
+const ADVICE_PATIENCE = 5000;
+/** Seconds to wait for the ledger after people have pressed the button. */
+const PATIENCE = 20;
+
 /**
- * Returns how much of the token is left on the ledger, or `undefined` when that is too much to be given up or the
- * ledger doesn't answer. Tokens of a pool can't be sent back, because it refuses payments. Returns "gone" when the
- * trust line doesn't exist any more: the ledger may have closed it with the last payment, or people have used another
- * device.
+ * Returns `undefined` when the balance is too much to be given up. Tokens of a pool can't be sent back, because it
+ * refuses payments.
  */
-export async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | 'gone' | undefined> {
-  try {
-    const line = await LedgerService.getFilteredAccountLine(address, token);
-    if (!line) return 'gone';
-    const balance = new BigNumber(line.balance);
-    const isReturnable = balance.isZero() || !isPoolToken(token.currency);
-    return isRest(balance) && isReturnable ? balance : undefined;
-  } catch {
-    return undefined;
-  }
+function restOf(balance: BigNumber.Value, { currency }: TokenId): BigNumber | undefined {
+  const rest = new BigNumber(balance);
+  const isReturnable = rest.isZero() || !isPoolToken(currency);
+  return isRest(rest) && isReturnable ? rest : undefined;
+}
+
+/**
+ * Returns how much of the token is left on the ledger, or `undefined` when that is too much. Returns "gone" when the
+ * trust line doesn't exist any more: the ledger may have closed it with the last payment, or people have used another
+ * device. Rejects if the ledger doesn't answer.
+ */
+async function findRest({ address }: Holder, token: TokenId): Promise<BigNumber | 'gone' | undefined> {
+  const line = await LedgerService.getFilteredAccountLine(address, token);
+  return line ? restOf(line.balance, token) : 'gone';
+}
+
+/**
+ * Tells whether people may try to remove the token. While the ledger doesn't answer, the stored balance counts. When
+ * people try, the ledger is asked again, and decides.
+ */
+export async function followRemovable(
+  account: Holder,
+  token: TokenId,
+  storedBalance: string,
+  tell: (isRemovable: boolean) => void,
+): Promise<void> {
+  const guess = () => tell(restOf(storedBalance, token) !== undefined);
+  const late = setTimeout(guess, ADVICE_PATIENCE);
+  await findRest(account, token).then((rest) => tell(rest !== undefined), guess);
+  clearTimeout(late);
 }
 
 /** The next transaction on the way to the removal. */
@@ -46,12 +70,16 @@ interface Step {
 
 /** Asks the ledger which step comes next. Returns `undefined` when the token can't be removed, or not now. */
 export async function findStep(account: Holder, token: TokenId): Promise<Step | 'gone' | undefined> {
+  return within(PATIENCE, askForStep(account, token), 'No step in time').catch(() => undefined);
+}
+
+async function askForStep(account: Holder, token: TokenId): Promise<Step | 'gone' | undefined> {
   const rest = await findRest(account, token);
   if (!rest || rest === 'gone') return rest;
   const request = rest.isZero()
     ? closeLine(account.address, token, account.flags?.defaultRipple === true)
-    : await returnToIssuer(account.address, token, rest.toFixed()).catch(() => undefined);
-  return request && { request, rest };
+    : await returnToIssuer(account.address, token, rest.toFixed());
+  return { request, rest };
 }
 
 /**

@@ -24,7 +24,7 @@ import { AccountRepository, CurrencyRepository, TrustLineRepository } from '#/st
 import { Button, Icon, InfoMessage, OverlayCard, RaisedButton, TouchableDebounce } from '#/ui/kit';
 import { OnTint } from '#/ui/kit/on-tint';
 import { canExchange, faultOf } from './line-state';
-import { findRest, findStep, removeTrustLine } from './remove-trust-line';
+import { findStep, followRemovable, removeTrustLine } from './remove-trust-line';
 import { explainFault, repairOf } from './repair-line';
 import { styles } from './styles';
 import { openIssuersKiplet, openTokenSwap } from './token-kiplets';
@@ -37,7 +37,7 @@ interface TokenSettingsOverlayProps {
 
 interface State {
   isFavorite: boolean;
-  /** `false` until the ledger has answered that the token can be removed. */
+  /** `false` until it is known that the token can be removed. */
   canRemove: boolean;
   isRemoving: boolean;
   isRepairing: boolean;
@@ -55,12 +55,12 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
   };
   private readonly card = createRef<OverlayCard>();
 
-  override async componentDidMount(): Promise<void> {
+  override componentDidMount(): void {
     AccountRepository.on('accountUpdate', this.redraw);
     CurrencyRepository.on('currencyDetailsUpdate', this.redraw);
     const { token, account } = this.props;
-    const canRemove = !token.obligation && (await findRest(account, this.id)) !== undefined;
-    this.setState({ canRemove });
+    const show = (canRemove: boolean) => this.setState({ canRemove });
+    if (!token.obligation) void followRemovable(account, this.id, token.balance, show);
   }
 
   override componentWillUnmount(): void {
