@@ -28,10 +28,10 @@ const MIN_AMOUNT = 1000;
 const PAGE = 50;
 const MOST_PAGES = 4;
 /**
- * The most seconds that a payment waits for this check. The check itself goes on, so its result is there when people
- * look again.
+ * The most seconds that a payment waits for this check, however often it needs the result. The check itself goes on, so
+ * its result is there when people look again.
  */
-const HABIT_PATIENCE = 8;
+const HABIT_PATIENCE = 5;
 /**
  * The milliseconds for which a result is reused, so that a second look at the same payment doesn't read the whole
  * history again.
@@ -40,7 +40,12 @@ const HABIT_LIFETIME = 10 * 60 * 1000;
 
 type Json = Record<string, unknown>;
 
-const habits = new LRUCache<string, { since: number; isTagUsual: Promise<boolean> }>(20);
+interface Habit {
+  since: number;
+  isTagUsual: Promise<boolean>;
+}
+
+const habits = new LRUCache<string, Habit>(20);
 
 export const AdvisoryChecks = {
   checkPossibleExchange: ({ Balance }: Json): boolean => parseDecimal(Balance)?.gt(EXCHANGE_BALANCE_THRESHOLD) ?? false,
@@ -54,19 +59,21 @@ export const AdvisoryChecks = {
   /** `true` if the backend or the account asks for a tag, or if there are many senders and most payments have a tag. */
   async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json): Promise<boolean> {
     if (advisory.force_dtag || flags.requireDestinationTag) return true;
-    return within(HABIT_PATIENCE, isTagUsual(address), 'No history in time').catch(() => false);
+    const { since, isTagUsual } = habitOf(address);
+    const rest = Math.max(HABIT_PATIENCE - (Date.now() - since) / 1000, 0);
+    return within(rest, isTagUsual, 'No history in time').catch(() => false);
   },
 
   forgetHabits: (): void => habits.clear(),
 };
 
-function isTagUsual(address: string): Promise<boolean> {
+function habitOf(address: string): Habit {
   const key = `${NetworkService.network?.key} ${address}`;
   const known = habits.get(key);
-  if (known && isRecent(Date.now() - known.since, HABIT_LIFETIME)) return known.isTagUsual;
-  const habit = readHabit(address);
-  habits.set(key, { since: Date.now(), isTagUsual: habit });
-  habit.catch(() => habits.delete(key));
+  if (known && isRecent(Date.now() - known.since, HABIT_LIFETIME)) return known;
+  const habit = { since: Date.now(), isTagUsual: readHabit(address) };
+  habits.set(key, habit);
+  habit.isTagUsual.catch(() => habits.delete(key));
   return habit;
 }
 

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
@@ -160,6 +160,24 @@ describe('the advice about a recipient', () => {
   ])('asks for a tag only if that is usual: %s', async (_, transactions, expected) =>
     expect(await advise({}, {}, transactions)).toMatchObject({ requireDestinationTag: expected }),
   );
+
+  test('waits only once for a long history, and takes its result when that is there', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    await advise({ force_dtag: true }, {});
+    let tell = (_: object) => {};
+    vi.spyOn(LedgerService, 'getTransactions').mockReturnValue(new Promise((resolve) => (tell = resolve)) as never);
+    vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'UNKNOWN', force_dtag: false });
+    const isTagWanted = async (seconds: number) => {
+      const advice = vi.fn();
+      void ResolverService.getAccountAdvisoryInfo('rA').then(advice);
+      await vi.advanceTimersByTimeAsync(seconds * 1000);
+      return advice.mock.lastCall?.[0].requireDestinationTag;
+    };
+    expect([await isTagWanted(4.9), await isTagWanted(0.1), await isTagWanted(0.1)]).toEqual([undefined, false, false]);
+    tell({ transactions: payments(10, 6) });
+    expect(await isTagWanted(0)).toBe(true);
+  });
 
   test.each<[object, object, string]>([
     [{ danger: undefined }, {}, 'risk level not found'],

@@ -1,9 +1,11 @@
 /**
- * For requests whose answers aren't essential: they fail as soon as no node can be reached, instead of waiting for one.
+ * For requests whose answers aren't essential: they fail as soon as no node can be reached, instead of waiting for one,
+ * and also if a node takes longer than the given seconds.
  */
+import { within } from '#/base/within';
 import { NetworkService, NetworkStateStatus } from './network-service';
 
-export async function ifReachable<Answer>(lookUp: () => Promise<Answer>): Promise<Answer> {
+export async function ifReachable<Answer>(lookUp: () => Promise<Answer>, seconds = 5): Promise<Answer> {
   let stop = () => {};
   const loss = new Promise<never>((_, reject) => {
     const look = (status: NetworkStateStatus) => {
@@ -13,5 +15,5 @@ export async function ifReachable<Answer>(lookUp: () => Promise<Answer>): Promis
     NetworkService.on('stateChange', look);
     look(NetworkService.status);
   });
-  return Promise.race([loss, lookUp()]).finally(stop);
+  return within(seconds, Promise.race([loss, lookUp()]), 'No answer in time').finally(stop);
 }

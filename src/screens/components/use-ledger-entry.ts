@@ -14,6 +14,9 @@ interface Search {
   entry?: Json;
 }
 
+/** Milliseconds without an answer after which people can try again. */
+const PATIENCE = 20_000;
+
 export function useLedgerEntry(type: LedgerEntryTypes, index: string | undefined): Search & { retry: () => void } {
   const [search, setSearch] = useState<Search>({ state: 'loading' });
   const [attempt, setAttempt] = useState(0);
@@ -21,12 +24,17 @@ export function useLedgerEntry(type: LedgerEntryTypes, index: string | undefined
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches again.
   useEffect(() => {
     let isWanted = true;
+    const show = (found: Search) => isWanted && setSearch(found);
+    // An answer after this time still counts.
+    const late = setTimeout(() => show({ state: 'failed' }), PATIENCE);
     const opening = afterInteractions(async () => {
       const found = await findEntry(type, index);
-      if (isWanted) setSearch(found);
+      clearTimeout(late);
+      show(found);
     });
     return () => {
       isWanted = false;
+      clearTimeout(late);
       opening.cancel();
     };
   }, [type, index, attempt]);

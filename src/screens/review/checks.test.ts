@@ -227,7 +227,7 @@ describe('when every answer takes ten seconds', () => {
 
   test('asks nothing after the user has left', async () => {
     const overlay = answer('onContinue');
-    await vi.advanceTimersByTimeAsync(15_000);
+    await vi.advanceTimersByTimeAsync(9000);
     run.leave();
     await vi.advanceTimersByTimeAsync(60_000);
     expect(overlay).not.toHaveBeenCalled();

@@ -33,10 +33,14 @@ type Ask = Parameters<SigningCheck>[1];
 
 const logger = LoggerService.createLogger('Review');
 
+/** Seconds to wait for the ledger. After this time, the stored balance tells whether it knows the account. */
+const PATIENCE = 5;
+
 /** Refuses to sign with an account that the ledger doesn't know. */
 const checkActivation: SigningCheck = async ({ transaction, source, payload }) => {
   if (!needsActivation(payload, transaction)) return;
-  const reply = await LedgerService.getAccountInfo(source.address).catch(() => undefined);
+  const answer = LedgerService.getAccountInfo(source.address);
+  const reply = await within(PATIENCE, answer, 'No account in time').catch(() => undefined);
   const isActivated = reply ? errorOf(reply) !== 'actNotFound' : source.balance > 0;
   if (!isActivated) throw new Error(Localize.t('account.selectedAccountIsNotActivatedPleaseChooseAnotherOne'));
 };

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { Localize } from '#/base/localize';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp, networkOf } from '#/ledger/network/testing';
@@ -87,6 +88,16 @@ test('pays from an own account if a read-only account is on the screen', async (
   const build = vi.spyOn(Payload, 'build');
   await prepareDestination({ to: payee, amount: '1' }, { makeRoom: async () => true });
   expect(build.mock.lastCall?.[0]).toMatchObject({ Account: payer.address });
+});
+
+test("does not say that there is no money if the ledger hasn't answered", async () => {
+  await Localize.setLocale('en');
+  await AccountRepository.add({ address: payer.address, accessLevel: 'Full', encryptionLevel: 'None', type: 'Tangem' });
+  vi.spyOn(AccountService, 'updateAccountsDetails').mockReturnValue(new Promise(() => {}));
+  const prepared = prepareDestination({ to: payee }, { makeRoom: async () => true });
+  const refusal = expect(prepared).rejects.toThrow('Unable to fetch account info');
+  await vi.advanceTimersByTimeAsync(20_000);
+  await refusal;
 });
 
 const [inUse, other, watched] = [payer.address, dollars.issuer, 'rrrrrrrrrrrrrrrrrrrrBZbvji'];

@@ -28,6 +28,9 @@ import type { Destination } from './destination';
 import type { Opening, Source } from './open-reading';
 import { whileOpening } from './opening-notice';
 
+/** Seconds to wait for the ledger. Without its answer, the wallet may seem to have no money. */
+const PATIENCE = 20;
+
 type Payee = Destination | { payId: string };
 
 export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source, 'makeRoom'>): Promise<Opening> {
@@ -35,7 +38,9 @@ export async function prepareDestination(payee: Payee, { makeRoom }: Pick<Source
   const token = 'payId' in payee ? undefined : tokenToSend(payee);
   await whileOpening(knowAccounts(token));
   if (!hasPayer()) {
-    throw new Error(Localize.t('global.noSpendableAccountIsAvailableForSendingPayment'));
+    const isKnown = AccountRepository.getAccounts().every((account) => account.getDetails());
+    const reason = isKnown ? 'global.noSpendableAccountIsAvailableForSendingPayment' : 'account.unableGetAccountInfo';
+    throw new Error(Localize.t(reason));
   }
   if ('payId' in payee) return () => openSend({ to: payee.payId });
 
@@ -90,7 +95,7 @@ async function knowAccounts(token?: Token): Promise<void> {
     // The ledger may show that the key of one account can sign for another one.
     await ask(accounts, hasPayer);
   };
-  await ifReachable(lookUp).catch(() => undefined);
+  await ifReachable(lookUp, PATIENCE).catch(() => undefined);
 }
 
 /**

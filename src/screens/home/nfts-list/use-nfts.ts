@@ -24,6 +24,9 @@ export interface NFT {
 
 const logger = LoggerService.createLogger('NFTsList');
 
+/** Milliseconds without an answer after which people can try again. */
+const PATIENCE = 20_000;
+
 const idOf = ({ NFTokenID, index }: Message) => textOf(NFTokenID) ?? textOf(index) ?? '';
 
 const isAboutNFTs = ({ TransactionType }: Message) => /^(NF|URI)Token/.test(textOf(TransactionType) ?? '');
@@ -42,9 +45,12 @@ export function useNFTs(address: string) {
       const isLatest = () => question === latest.current;
       setStatus(isRefresh ? 'refreshing' : 'loading');
 
+      // An answer after this time still counts.
+      const late = setTimeout(() => isLatest() && setStatus('failed'), PATIENCE);
       const entries = await LedgerService.getAccountNFTs(address).catch((failure) => {
         logger.warn('getAccountNFTs', failure);
       });
+      clearTimeout(late);
       if (!isLatest()) return;
       setStatus(entries ? 'complete' : 'failed');
       hasFailed.current = !entries;

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { within } from '#/base/within';
 import type { AmountValue } from '#/ledger/model/fields';
 import { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
@@ -7,6 +8,8 @@ import { findLedgerOptions, findLocalOption, type PaymentOption } from './find-p
 
 /** Milliseconds to wait before the search, because the amount changes with each typed digit. */
 const PAUSE = 500;
+/** Seconds to wait for the payer's own balance. */
+const PATIENCE = 20;
 
 interface Search {
   /** `undefined` while the options load. */
@@ -42,7 +45,7 @@ export function usePaymentOptions(question: PaymentQuestion, onFound: (only?: Pa
         return option;
       });
       const [local, others] = await Promise.allSettled([
-        ownBalance,
+        within(PATIENCE, ownBalance, 'No balance in time'),
         findLedgerOptions(finding, amount, source, destination),
       ]);
       await standstill.whenOver();

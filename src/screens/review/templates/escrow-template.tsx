@@ -6,6 +6,7 @@
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
 import { numberOf } from '#/base/unknown';
+import { within } from '#/base/within';
 import { type EscrowCancel, EscrowCreate, type EscrowFinish, escrowIdOf } from '#/ledger/model/transactions/escrows';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { LoadFailure } from '#/screens/components/load-failure';
@@ -15,6 +16,9 @@ import { RowList } from './row-list';
 import { account, amount, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useNamedEntry } from './use-named-entry';
+
+/** Seconds to wait for the transaction that created the escrow. */
+const PATIENCE = 20;
 
 export function EscrowFinishTemplate(props: PropsFor<EscrowFinish>) {
   return <EscrowRows origin={props.transaction.PreviousTxnID} review={props} />;
@@ -91,7 +95,8 @@ function LockedMoney({ id, review }: { id: string; review: Review }) {
 /** Returns `undefined` if the node doesn't know the transaction. Many nodes only keep the last few days. */
 async function findSequence(hash: string): Promise<number | undefined> {
   try {
-    const { Sequence, TicketSequence } = await LedgerService.getTransaction(hash);
+    const answer = LedgerService.getTransaction(hash);
+    const { Sequence, TicketSequence } = await within(PATIENCE, answer, 'No answer in time');
     return numberOf(Sequence) || numberOf(TicketSequence) || undefined;
   } catch {
     return undefined;
