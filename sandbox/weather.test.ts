@@ -11,6 +11,7 @@ import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
+import { networkOf } from '#/ledger/network/testing';
 import { EventFeed } from '#/screens/events/feed';
 import { followWallet } from '#/screens/events/follow-wallet';
 import { AccountService } from '#/services/account-service';
@@ -78,18 +79,18 @@ async function requestsIn(seconds: number): Promise<number> {
 const isShown = () => showOverlay.mock.calls.some(([id]) => id === AppScreens.Overlay.ConnectionIssue);
 
 /** Pays and looks for the result, as the wallet does. */
-async function pay(): Promise<{ told: string; isPaid: boolean }> {
-  const ledger = node.ledger();
+async function sendPayment(): Promise<{ told: string; hash: string }> {
   const tx = { TransactionType: 'Payment', Destination: bob.address, Amount: '1000000' } as const;
-  const blob = signFor(ledger, alice.seed, tx);
-  const payment = LedgerService.submitTransaction(blob).then(async ({ hash, outcome }) => ({
-    hash,
-    told: outcome === 'refused' ? outcome : (await LedgerService.verifyTransaction(hash)).outcome,
-  }));
+  const { hash, outcome } = await LedgerService.submitTransaction(signFor(node.ledger(), alice.seed, tx));
+  return { hash, told: outcome === 'refused' ? outcome : (await LedgerService.verifyTransaction(hash)).outcome };
+}
+
+async function pay(): Promise<{ told: string; isPaid: boolean }> {
+  const payment = sendPayment();
   // The wallet asks a busy node until the transaction has expired.
   await pass(90);
   const { hash, told } = await payment;
-  return { told, isPaid: ledger.transactions.has(hash) };
+  return { told, isPaid: node.ledger().transactions.has(hash) };
 }
 
 interface Row {
@@ -264,9 +265,46 @@ test('people who leave the app during a payment see its result when they return'
   expect(await pay()).toEqual(paid);
 });
 
+test('an account has no data on another network before the ledger has told its balance there', async () => {
+  open();
+  // The refresh of the tokens is still under way when the app leaves the network.
+  node.failNext({ command: 'account_objects', swallow: true });
+  await pass(5);
+  node.failNext({ command: 'account_info', swallow: true, times: 1000 });
+  await NetworkService.switchNetwork(networkOf('TESTNET'));
+  await pass(30);
+  const details = () => AccountRepository.findOne({ address: bob.address })?.getDetails();
+  expect(details()).toBeUndefined();
+  node.failures.forget();
+  await pass(60);
+  expect(details()?.balance).toBeGreaterThan(0);
+  expect(details()?.lines.length).toBeGreaterThan(0);
+});
+
+test.each<[string, number, () => void]>([
+  ['its answer got lost', 10, () => node.failNext({ command: 'submit', swallow: true })],
+  [
+    'no node could be reached for a quarter of a minute',
+    30,
+    () => {
+      node.refused.add(everywhere);
+      for (const session of node.sessions) session.disconnect();
+      setTimeout(() => node.refused.clear(), 15_000);
+    },
+  ],
+])('people read that a payment has succeeded although %s, after at most %i seconds', async (_, most, interrupt) => {
+  open();
+  await pass(10);
+  interrupt();
+  const told = vi.fn();
+  void sendPayment().then(told);
+  await pass(most);
+  expect(told).toHaveBeenCalledWith(expect.objectContaining({ told: 'succeeded' }));
+});
+
 test.each<[string, number, PlannedFailure]>([
   ['whose answer got lost', 5, { swallow: true }],
-  ['that got lost', 30, { lose: true }],
+  ['that got lost', 20, { lose: true }],
 ])('a service fee %s delays the next payment by at most %i seconds', async (_, most, failure) => {
   open();
   await pass(10);

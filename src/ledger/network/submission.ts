@@ -11,7 +11,7 @@ import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { codeOf, errorOf, type Reply } from './reply';
 import { isBusy, type Verdict, verdictOn } from './submit-verdict';
-import { lastLedger, type Members, verifyRefusal } from './verify-refusal';
+import { isInLedger, lastLedger, type Members, verifyRefusal } from './verify-refusal';
 
 /** For callers that keep the signature secret until another party has the transaction. */
 export interface Departure {
@@ -46,7 +46,7 @@ export async function submitBlob(blob: string, hash: string, failHard: boolean, 
   const transaction = membersOf(blob);
   let mayBeTaken = false;
   for (let attempts = 1; ; attempts += 1) {
-    const answer = await attempt(request, mayBeTaken, departure);
+    const answer = await attempt(request, hash, mayBeTaken, departure);
     mayBeTaken = answer.outcome !== 'refused';
     const isOver = Date.now() >= end || lastLedger() >= Number(transaction.LastLedgerSequence);
     if (!isBusy(answer.engineResult) || isOver) return certain(answer, transaction, hash);
@@ -77,19 +77,29 @@ async function certain(answer: Answer, transaction: Members, hash: string): Prom
   return { ...answer, outcome: await verifyRefusal(transaction, hash, engineResult) };
 }
 
-async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Departure): Promise<Answer> {
+async function attempt(request: Message, hash: string, mayBeTaken: boolean, { onDoubt }: Departure): Promise<Answer> {
   // How often the transaction may have been sent. If a node refuses it the second time, the first time may still have
   // succeeded.
   let departures = mayBeTaken ? 1 : 0;
   let silence: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
+  let giveUp = (_reason: Error) => {};
+  const loss = new Promise<never>((_, reject) => {
+    giveUp = reject;
+  });
+  const doubt = async () => {
+    onDoubt?.();
+    if (await isInLedger(hash, () => isOver))
+      giveUp(new Error('A ledger has the transaction, so the answer got lost.'));
+  };
   const leave = () => {
     departures += 1;
-    silence ??= setTimeout(() => onDoubt?.(), LONGEST_SILENCE_MS);
+    silence ??= setTimeout(doubt, LONGEST_SILENCE_MS);
   };
   NetworkService.on('connect', leave);
   try {
     if (NetworkService.isConnected()) leave();
-    const reply = await NetworkService.send(request);
+    const reply = await Promise.race([NetworkService.send(request), loss]);
     const { engineResult, message } = answerOf(reply);
     const isTaken = takenBy(reply);
     const outcome = verdictOn({ code: engineResult, isError: 'error' in reply, isTaken, departures });
@@ -99,6 +109,7 @@ async function attempt(request: Message, mayBeTaken: boolean, { onDoubt }: Depar
     const outcome = departures > 0 ? 'unknown' : 'refused';
     return { outcome, engineResult: 'telFAILED', message: describeFailure(failure) };
   } finally {
+    isOver = true;
     clearTimeout(silence);
     NetworkService.off('connect', leave);
   }

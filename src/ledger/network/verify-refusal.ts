@@ -51,6 +51,15 @@ async function look(transaction: Members, hash: string, decisive?: number): Prom
   return isLost ? 'refused' : undefined;
 }
 
+/** Resolves to `true` as soon as a validated ledger has the transaction, and to `false` if `isOver` is true before. */
+export async function isInLedger(hash: string, isOver: () => boolean): Promise<boolean> {
+  while (!isOver()) {
+    if (await isValidated(hash).catch(() => false)) return true;
+    await nextLedger(LONGEST_LOOK_MS);
+  }
+  return false;
+}
+
 export const lastLedger = (): number => NetworkService.connection?.getState().ledger.last ?? 0;
 
 async function isValidated(transaction: string): Promise<boolean> {
