@@ -253,6 +253,12 @@ test('a trust line belongs to one network, and keeps its order and mark when it 
   expect(shown('XAHAU')).toEqual([['2', 0, false]]);
   expect(AccountRepository.hasCurrency(stored('rA'), { issuer: 'rIssuer', currency: 'USD' })).toBe(true);
   expect(AccountRepository.hasCurrency(stored('rA'), { issuer: 'rIssuer', currency: 'EUR' })).toBe(false);
+
+  // Screens may still show the token after the account has lost it.
+  const line = TrustLineRepository.findOne({ id: 'rA.0.rIssuer.USD}' });
+  await updateDetails('rA', { lines: [] });
+  expect(line).toMatchObject({ balance: '0', order: 3, favorite: true });
+  expect(shown('XAHAU')).toEqual([['2', 0, false]]);
 });
 
 test.each(['rA.rIssuer.USD', 'rA.rIssuer.USD}'])(

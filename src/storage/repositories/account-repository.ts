@@ -123,7 +123,12 @@ class AccountRecords extends BaseRepository<Account, Events> {
       const account = this.database.objectForPrimaryKey(Account, address);
       if (!account) throw new Error(`Account with address ${address} not found!`);
       for (const { id } of details.lines ?? []) if (id) this.adoptFormerLine(id, address, details.id ?? '');
+      const known = this.database.objectForPrimaryKey(AccountDetails, details.id ?? '');
+      const lost = new Set(known?.lines);
       const stored = this.database.create(AccountDetails, details, 'update');
+      // The record of a lost token stays, with the user's order and mark, and open screens may still show its balance.
+      for (const line of stored.lines) lost.delete(line);
+      for (const line of lost) if (line.owners.isEmpty()) line.balance = '0';
       if (!account.details.includes(stored)) account.details.push(stored);
       this.emit('accountUpdate', account, details);
       return account;
