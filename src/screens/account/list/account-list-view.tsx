@@ -11,6 +11,7 @@ import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-cipher';
 import { accessAmong } from '#/screens/components/account-access';
+import { followAccounts } from '#/screens/components/use-accounts';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
@@ -43,19 +44,16 @@ export class AccountListView extends Component<object, { reorderEnabled: boolean
   static options: Options = { bottomTabs: { visible: false } };
 
   override state = { reorderEnabled: false };
+  private stopFollowing?: () => void;
   private nativeAccountInfo: Awaited<ReturnType<typeof BackendService.getMultiAddressNativeInfo>> = {};
 
   override componentDidMount(): void {
-    AccountRepository.on('accountCreate', this.redraw)
-      .on('accountUpdate', this.redraw)
-      .on('accountRemove', this.redraw);
+    this.stopFollowing = followAccounts(this.redraw);
     this.fetchNativeInfo();
   }
 
   override componentWillUnmount(): void {
-    AccountRepository.off('accountCreate', this.redraw)
-      .off('accountUpdate', this.redraw)
-      .off('accountRemove', this.redraw);
+    this.stopFollowing?.();
   }
 
   private redraw = (): void => this.forceUpdate();

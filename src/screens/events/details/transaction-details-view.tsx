@@ -15,6 +15,7 @@ import { BaseTransaction } from '#/ledger/model/transaction';
 import { GetTransactionLink } from '#/ledger/network/explorer-links';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { followAccounts } from '#/screens/components/use-accounts';
 import { onNetworkLeft } from '#/screens/components/use-network';
 import { followSettings } from '#/screens/components/use-setting';
 import { type LedgerEvent, viewEvent } from '#/screens/events/view-event';
@@ -54,7 +55,8 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
 
   override componentDidMount(): void {
     // The amounts, the fee and the links of an event belong to its network.
-    this.stopListening = [followSettings(() => this.forceUpdate()), onNetworkLeft(this.leave)];
+    const redraw = () => this.forceUpdate();
+    this.stopListening = [followSettings(redraw), followAccounts(redraw), onNetworkLeft(this.leave)];
     this.checking = afterInteractions(() => void this.checkAdvisory());
   }
 

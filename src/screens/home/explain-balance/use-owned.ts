@@ -1,17 +1,17 @@
-import { useEffect, useReducer, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { loadOwned } from '#/ledger/network/owned-objects';
 import { afterInteractions } from '#/platform/interactions';
+import { useAccountUpdates } from '#/screens/components/use-accounts';
 import type { Account } from '#/storage/models/account';
-import { AccountRepository } from '#/storage/repositories';
 import type { Owned } from './reserve-rows';
 
 /** Asks the ledger for the account's objects, and asks again when their number changes. */
 export function useOwned(account: Account): Owned & { isLoading: boolean } {
   const [owned, setOwned] = useState<Owned>({ objects: [], nfTokenPages: 0 });
   const [isLoading, setLoading] = useState(true);
-  useAccountUpdates(account);
+  useAccountUpdates();
   const { address, ownerCount } = account;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the count says that there is something new to ask for.
@@ -34,13 +34,4 @@ export function useOwned(account: Account): Owned & { isLoading: boolean } {
   }, [address, ownerCount]);
 
   return { ...owned, isLoading };
-}
-
-function useAccountUpdates({ address }: Account): void {
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useEffect(() => {
-    const update = (account: Account) => account.address === address && redraw();
-    AccountRepository.on('accountUpdate', update);
-    return () => void AccountRepository.off('accountUpdate', update);
-  }, [address]);
 }
