@@ -423,11 +423,14 @@ test('a payment closes if the account lacks its token, or if the network changes
   await shown(page, 'send-view').waitFor({ state: 'detached' });
 });
 
-test('an account whose balance arrives while the payment is open can be selected', async () => {
+test('an account that is added while the payment is open can pay and be paid', async () => {
   const page = await openWallet(alice);
-  await openSend(page);
+  await openSend(page, { amount: '5' });
   await addAccount(page, bob);
   await pressUntil(shown(page, 'account-picker'), shown(page, `account-${bob.address}`));
+  await shown(page, `account-${alice.address}`).click();
+  await next(page);
+  await shown(page, `recipient-${bob.address}`).waitFor();
 });
 
 test('other screens can ask for a recipient, and also get the scanned tag', async () => {

@@ -26,8 +26,10 @@ export function AccountPicker({ accounts = [], selectedItem, onSelect, container
       onSelect,
       onClose,
     });
+  // The selected account may no longer be among those that people can select.
+  const hasOthers = accounts.some(({ address }) => address !== selectedItem.address);
   return (
-    <PickerCard onOpen={accounts.length > 1 ? open : undefined} testID="account-picker">
+    <PickerCard onOpen={hasOthers ? open : undefined} testID="account-picker">
       <Text numberOfLines={1} style={AppStyles.pbold}>
         {selectedItem.label}
       </Text>

@@ -34,8 +34,10 @@ export function CurrencyPicker({
       onSelect,
       onClose,
     });
+  // The account may have lost the selected asset, which is no longer in the list then.
+  const hasOthers = currencies.some((currency) => currency !== selectedItem);
   return (
-    <PickerCard onOpen={currencies.length > 1 ? open : undefined} testID="currency-picker">
+    <PickerCard onOpen={hasOthers ? open : undefined} testID="currency-picker">
       <CurrencyItem account={account} item={selectedItem} />
     </PickerCard>
   );

@@ -30,7 +30,7 @@ export class DestinationPickerModal extends Component<DestinationPickerModalProp
   static screenName = AppScreens.Modal.DestinationPicker;
   static options: Options = { popGesture: false };
 
-  private readonly search = new DestinationSearch([...AccountRepository.getAccounts().sorted('order')]);
+  private readonly search = new DestinationSearch(AccountRepository.getAccounts().sorted('order'));
   private stopListening?: () => void;
   private backKey?: { remove(): void };
   private isLeaving = false;

@@ -63,20 +63,23 @@ export class DestinationSearch extends Session {
   destination?: Recipient;
   /** `undefined` without a search. The list then offers the accounts and contacts. */
   results?: RecipientEntry[];
-  readonly accounts: RecipientEntry[];
   readonly contacts: RecipientEntry[];
   private pause?: ReturnType<typeof setTimeout>;
   /** The number of the latest search. Answers to earlier ones are ignored. */
   private turn = 0;
 
-  constructor(accounts: readonly Account[]) {
+  /** `ownAccounts` may be a live list, so that people also find an account that they have just added. */
+  constructor(private readonly ownAccounts: readonly Account[]) {
     super();
-    this.accounts = accounts.map(({ label, address }) => ({ name: label, address }));
     this.contacts = [...ContactRepository.getContacts()].map(({ name, address, destinationTag }) => ({
       name,
       address,
       tag: destinationTag ? Number(destinationTag) : undefined,
     }));
+  }
+
+  get accounts(): RecipientEntry[] {
+    return this.ownAccounts.map(({ label, address }) => ({ name: label, address }));
   }
 
   /** Removes the choice, and makes sure that late answers are ignored. */

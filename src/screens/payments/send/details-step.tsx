@@ -1,7 +1,7 @@
 /**
  * Asks who pays, in which asset, and how much.
  */
-import { useEffect, useReducer, useState } from 'react';
+import { useState } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -14,7 +14,6 @@ import { AmountField } from '#/screens/payments/amount-field';
 import { getAvailableAmount } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
-import { AccountRepository } from '#/storage/repositories';
 import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareScrollView } from '#/ui/kit';
 import { useSession } from './send-context';
 import { styles } from './styles';
@@ -30,11 +29,6 @@ export function DetailsStep() {
   const session = useSession();
   const { accounts, source, token, line, amount } = session;
   const [work, setWork] = useState<'all' | 'next'>();
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useEffect(() => {
-    AccountRepository.on('accountUpdate', redraw);
-    return () => void AccountRepository.off('accountUpdate', redraw);
-  }, []);
 
   /**
    * Finds out how much people can send. Returns `undefined` when they have changed the payment or left the step

@@ -63,12 +63,14 @@ const patience = 20;
 
 export class SendSession extends Session {
   currentStep: Steps = 'Details';
-  readonly search = new DestinationSearch([...AccountRepository.getAccounts({ hidden: false }).sorted('order')]);
+  readonly search = new DestinationSearch(AccountRepository.getAccounts({ hidden: false }).sorted('order'));
   /** The reason why people can't send anything. */
   readonly obstacle?: TranslationKey;
   source?: Account;
   /** `undefined` for the native asset. */
   token?: Token;
+  /** The trust line of the token. If the account loses it, the record stays here with a balance of 0. */
+  line?: TrustLine;
   amount: string;
   /** The rate at which people have typed a worth. `undefined` if they have typed the amount itself. */
   typedAt?: Rate;
@@ -102,6 +104,7 @@ export class SendSession extends Session {
     const payers = accounts.filter((account) => canPayWith(account, this.token));
     const usual = CoreRepository.getDefaultAccount()?.address;
     this.source = payers.find(({ address }) => address === usual) ?? payers[0];
+    this.line = this.source && findLine(this.source, this.token);
     if (accounts.length === 0) this.obstacle = 'global.noSpendableAccountIsAvailableForSendingPayment';
     // Another asset than the requested one could get lost on the way, or be worth something else.
     else if (!this.source) this.obstacle = 'send.selectedAccountDoNotSupportAsset';
@@ -116,11 +119,6 @@ export class SendSession extends Session {
   /** The accounts that can pay. On a network that is new to the app, they appear one after the other. */
   get accounts(): Account[] {
     return AccountRepository.getSpendableAccounts();
-  }
-
-  /** The stored trust line of the token. */
-  get line(): TrustLine | undefined {
-    return this.source && findLine(this.source, this.token);
   }
 
   get amountValue(): AmountValue {
@@ -151,6 +149,7 @@ export class SendSession extends Session {
   readonly setToken = (token?: Token): void =>
     this.edit(() => {
       this.token = token;
+      this.line = this.source && findLine(this.source, token);
       this.amount = '';
     });
 

@@ -15,6 +15,7 @@ import type { Form, Options } from '#/platform/navigation';
 import { CurrentStep } from '#/screens/components/current-step';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
+import { followAccounts } from '#/screens/components/use-accounts';
 import { onNetworkLeft } from '#/screens/components/use-network';
 import { Header } from '#/ui/kit';
 import { DetailsStep } from './details-step';
@@ -48,9 +49,7 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
   static options: Options = { bottomTabs: { visible: false } };
 
   private readonly session = new SendSession(this.props);
-  private stopListening?: () => void;
-  private stopRefreshing?: () => void;
-  private stopFollowing?: () => void;
+  private stopListening: (() => void)[] = [];
   private backKey?: { remove(): void };
   private leaving?: ReturnType<typeof setTimeout>;
 
@@ -59,11 +58,16 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
   }
 
   override componentDidMount(): void {
-    this.stopListening = this.session.subscribe(() => this.forceUpdate());
-    this.stopRefreshing = onReturn(() => void refresh(this.session));
-    this.stopFollowing = onNetworkLeft(({ name: network }) => {
-      if (!this.session.isSigned) this.leaveWith(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
-    });
+    const redraw = () => this.forceUpdate();
+    this.stopListening = [
+      this.session.subscribe(redraw),
+      // Screens above this one may change who can pay, and how much.
+      followAccounts(redraw),
+      onReturn(() => void refresh(this.session)),
+      onNetworkLeft(({ name: network }) => {
+        if (!this.session.isSigned) this.leaveWith(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
+      }),
+    ];
     // Blocks the back key while a signed payment has no result. People who left now might pay a second time.
     this.backKey = onBackKey(this.props.componentId, () => this.session.isUnderWay);
     const { obstacle } = this.session;
@@ -72,10 +76,8 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
 
   override componentWillUnmount(): void {
     clearTimeout(this.leaving);
-    this.stopListening?.();
-    this.stopRefreshing?.();
+    for (const stop of this.stopListening) stop();
     this.backKey?.remove();
-    this.stopFollowing?.();
     this.session.close();
   }
 

@@ -22,6 +22,7 @@ import { fittingSize } from '#/screens/payments/fitting-size';
 import { RecipientName } from '#/screens/payments/recipient-name';
 import { AuthenticationService } from '#/services/authentication-service';
 import { holdsSecret } from '#/services/links/holds-secret';
+import { canSend } from '#/services/payments/available-amount';
 import { worthText } from '#/services/payments/worth';
 import { CoreRepository } from '#/storage/repositories';
 import {
@@ -235,15 +236,16 @@ async function warnOfMemo(memo: string): Promise<void> {
  * form can change again.
  */
 async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => void) | undefined> {
-  const { source, destination, amountValue, confirmedDestinationTag } = session;
+  const { source, destination, line, amountValue, confirmedDestinationTag } = session;
   const { presence } = AuthenticationService;
   const tag = destination?.tag;
   const refuse = (text: string) => () => Prompt(Localize.t('global.error'), text);
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
   if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
+  if (line && !canSend(line)) return () => void session.offerMaximum('0');
   if (holdsSecret(session.memo) && !(await confirmSecret(session))) return undefined;
   // People compare a tag once before they pay. Issuers don't have to, because they can issue the same amount again.
-  if (tag !== undefined && tag !== confirmedDestinationTag && !session.line?.obligation) {
+  if (tag !== undefined && tag !== confirmedDestinationTag && !line?.obligation) {
     const answer = await confirmTag(session, tag);
     if (answer === 'change') return () => void changeTag(session);
     if (answer !== 'right') return undefined;
