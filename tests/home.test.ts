@@ -2,7 +2,7 @@
  * The home screen. All that it shows must belong to the same account and network at every moment.
  */
 import type { Locator, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
@@ -80,6 +80,23 @@ test('nobody reads that an account has nothing before the ledger has told', asyn
   await shown(page, 'home-tab-view').getByRole('progressbar').waitFor();
   await account.letGo();
   await shown(page, 'account-native-balance').waitFor();
+});
+
+test('an account that is only a regular key leads to its owners, except to those that are hidden', async () => {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  const page = await openWallet({ address, seed: secret.familySeed, name: 'Key' }, alice, bob);
+  const ledger = app.ledger.node.ledger();
+  onTestFinished(() => app.ledger.node.replaceLedgers());
+  for (const { seed } of [alice, bob]) {
+    ledger.submit(signFor(ledger, seed, { TransactionType: 'SetRegularKey', RegularKey: address }));
+  }
+  app.ledger.node.closeLedger();
+  await page.evaluate((address) => window.inside.AccountRepository.update({ address, hidden: true }), bob.address);
+  const hidden = shown(page, `regular-key-${bob.address}`);
+  await hidden.getByText('Hidden').waitFor();
+  expect(await hidden.getAttribute('role')).toBeNull();
+  await shown(page, `regular-key-${alice.address}`).tap();
+  await shown(page, 'account-address-text').getByText(alice.address).waitFor();
 });
 
 /** Returns the space between the edge of a button and its content in pixels, on the narrower side. */

@@ -1,7 +1,6 @@
 /**
  * Shown instead of the assets when the account isn't on the ledger yet. Explains what is missing, and how to get it.
  */
-import { useSyncExternalStore } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
@@ -9,6 +8,7 @@ import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import { cardOf } from '#/screens/account/card-of';
 import { RegularKeyOwner } from '#/screens/components/regular-key-owner';
+import { useAccountUpdates } from '#/screens/components/use-accounts';
 import { openActivationKiplet } from '#/screens/home/own-kiplets';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -18,7 +18,9 @@ import { styles } from './styles';
 const logger = LoggerService.createLogger('InactiveAccount');
 
 export function InactiveAccount({ account }: { account: Account }) {
-  const owners = useRegularKeyAccounts(account.address);
+  // The data of the other accounts may still be loading.
+  useAccountUpdates();
+  const owners = AccountRepository.getRegularKeys(account.address);
   const explanation = Localize.t('account.accountGenerateActivationExplain', {
     baseReserve: NetworkService.getNetworkReserve().BaseReserve,
     nativeAsset: NetworkService.getNativeAsset(),
@@ -35,7 +37,8 @@ export function InactiveAccount({ account }: { account: Account }) {
             <RegularKeyOwner
               account={owner}
               key={owner.address}
-              onPress={() => CoreRepository.setDefaultAccount(owner)}
+              // People can't select accounts that they have hidden.
+              onPress={owner.hidden ? undefined : () => CoreRepository.setDefaultAccount(owner)}
             />
           ))}
         </Card>
@@ -57,25 +60,6 @@ export function InactiveAccount({ account }: { account: Account }) {
       </Card>
     </ScrollView>
   );
-}
-
-/**
- * Returns the accounts that have this one as their regular key. It follows updates, because their data may still be
- * loading.
- */
-function useRegularKeyAccounts(address: string): Account[] {
-  const find = () => AccountRepository.getRegularKeys(address);
-  useSyncExternalStore(followAccounts, () =>
-    find()
-      .map((owner) => owner.address)
-      .join(),
-  );
-  return find();
-}
-
-function followAccounts(onChange: () => void): () => void {
-  AccountRepository.on('accountUpdate', onChange);
-  return () => void AccountRepository.off('accountUpdate', onChange);
 }
 
 async function openActivateAccountKiplet(account: Account): Promise<void> {
