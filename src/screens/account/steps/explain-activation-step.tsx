@@ -7,6 +7,7 @@ import { AppStyles, StyleService } from '#/app/theme';
 import { AccountTypes } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
+import { useNetwork } from '#/screens/components/use-network';
 import { StepFrame } from './step-frame';
 import { StepsContext } from './steps-context';
 import { styles } from './styles';
@@ -18,6 +19,8 @@ const reasons = {
 
 export function ExplainActivationStep() {
   const { wizard, account, goNext } = useContext(StepsContext);
+  // A request above the wizard may change the network.
+  useNetwork();
   const { BaseReserve: baseReserve } = NetworkService.getNetworkReserve();
   const values = { baseReserve, nativeAsset: NetworkService.getNativeAsset() };
   const next = {

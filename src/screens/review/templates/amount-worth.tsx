@@ -8,8 +8,9 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { useStandstill } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
-import { getAvailableAmountOf } from '#/services/payments/available-amount';
+import { getAvailableAmountOf, storedAmount } from '#/services/payments/available-amount';
 import { worthText } from '#/services/payments/worth';
+import { AccountRepository } from '#/storage/repositories';
 import { currencyName } from './rows';
 import { TemplateStyles } from './styles';
 
@@ -48,11 +49,15 @@ export function AmountWorth({ amount, payer, spent }: AmountWorthProps) {
 function useAvailable(payer: string, { currency, issuer }: Asset): string | undefined {
   const [available, setAvailable] = useState<string>();
   const standstill = useStandstill();
+  const token = issuer ? { currency, issuer } : undefined;
+  const account = AccountRepository.findOne({ address: payer });
+  const stored = account && storedAmount(account, token);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new stored amount says that there is something new to ask for.
   useEffect(() => {
     let isWanted = true;
     setAvailable(undefined);
     if (issuer === payer || (!issuer && currency !== getNativeAsset())) return;
-    getAvailableAmountOf(payer, issuer ? { currency, issuer } : undefined)
+    getAvailableAmountOf(payer, token)
       .catch(() => undefined)
       .then(async (found) => {
         await standstill.whenOver();
@@ -61,6 +66,6 @@ function useAvailable(payer: string, { currency, issuer }: Asset): string | unde
     return () => {
       isWanted = false;
     };
-  }, [payer, currency, issuer, standstill]);
+  }, [payer, currency, issuer, stored, standstill]);
   return available;
 }
