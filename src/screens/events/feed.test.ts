@@ -427,3 +427,19 @@ test('loads another account only when people look at the list', async () => {
   feed.appear();
   expect(ledger.asked).toHaveLength(1);
 });
+
+test('people read after 20 seconds that the node is silent, and a late answer still fills the list', async () => {
+  vi.useFakeTimers();
+  ledger.grow(3);
+  let tell = (_: object) => {};
+  ledger.reply = () =>
+    new Promise((resolve) => {
+      tell = resolve;
+    });
+  feed.follow(me, 'MAINNET');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([feed.isLoading, feed.lack]).toEqual([false, 'top']);
+  tell({ transactions: ledger.entries });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([hashes(), feed.lack]).toEqual([all(), undefined]);
+});

@@ -8,6 +8,7 @@ import EventEmitter from 'eventemitter3';
 import { LoggerService } from '#/base/logger';
 import { oneAtATime } from '#/base/one-at-a-time';
 import { recordOf, recordsOf, textOf } from '#/base/unknown';
+import { needed } from '#/base/within';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import type { BaseTransaction } from '#/ledger/model/transaction';
@@ -270,10 +271,16 @@ export class EventFeed extends EventEmitter<Events> {
     this.missing.delete(source);
     this.emit('change');
     const isWanted = () => running === this.running;
+    let isLate = false;
+    const shown = this.ask(source, this.address ?? '').then((take) => {
+      if (!isWanted()) return;
+      take();
+      if (isLate) this.recover(source);
+    });
     try {
-      const take = await this.ask(source, this.address ?? '');
-      if (isWanted()) take();
+      await needed(shown);
     } catch (failure) {
+      isLate = true;
       if (isWanted()) this.failed(source, failure);
     }
     running.delete(source);
@@ -296,6 +303,13 @@ export class EventFeed extends EventEmitter<Events> {
     if (source !== 'requests') this.isDue = true;
     if (source === 'top' || source === 'page') this.history.isStopped = true;
     if (this.isVisible && this.needed.includes(source)) this.emit('failure', source);
+  }
+
+  /** Called when an answer has come after all. */
+  private recover(source: EventSources): void {
+    this.missing.delete(source);
+    this.history.isStopped = this.missing.has('top') || this.missing.has('page');
+    this.emit('change');
   }
 
   /** Resolves to a function that stores the answer. */

@@ -9,6 +9,7 @@ import { AppScreens } from '#/base/constants';
 import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { needed } from '#/base/within';
 import { TransactionFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -63,19 +64,21 @@ export class TransactionLoaderModal extends Component<TransactionLoaderModalProp
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
     if (this.isGone) return;
     try {
-      const { id, __networkId, meta, validated, ...tx } = await LedgerService.getTransaction(hash);
-      const failure = errorOf({ id, __networkId, ...tx });
-      if (failure) throw new Error(`The node answered "${failure}".`);
-      if (validated !== true) throw new Error('No validated ledger has the transaction yet.');
-      const item = TransactionFactory.fromLedger({ tx, meta });
-      if (!this.isGone) await this.show(item);
+      // A late answer still opens the details.
+      await needed(this.show(hash));
     } catch (failure) {
       logger.warn(`The transaction ${hash} could not be loaded`, failure);
       if (!this.isGone) this.setState({ phase: 'failed' });
     }
   };
 
-  private async show(item: ReturnType<typeof TransactionFactory.fromLedger>): Promise<void> {
+  private async show(hash: string): Promise<void> {
+    const { id, __networkId, meta, validated, ...tx } = await LedgerService.getTransaction(hash);
+    const failure = errorOf({ id, __networkId, ...tx });
+    if (failure) throw new Error(`The node answered "${failure}".`);
+    if (validated !== true) throw new Error('No validated ledger has the transaction yet.');
+    const item = TransactionFactory.fromLedger({ tx, meta });
+    if (this.isGone) return;
     const { account, makesDefault } = this.props;
     const isDefault = CoreRepository.getDefaultAccount()?.address === account.address;
     if (makesDefault && !isDefault) CoreRepository.saveSettings({ account });
