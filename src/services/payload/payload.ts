@@ -123,10 +123,12 @@ export class Payload {
   async validate(): Promise<void> {
     if (this.isGenerated()) return;
     try {
-      await askTwice(() => this.compare(), isRefusal);
+      await this.compare();
       this.isInvalid = false;
     } catch (failure) {
-      this.isInvalid = isRefusal(failure);
+      const { cause } = Object(failure);
+      // If the backend can't be reached, the request may still be valid.
+      this.isInvalid = !cause || isRefusedForGood(cause);
       throw failure;
     }
   }
@@ -221,16 +223,10 @@ export class Payload {
   }
 }
 
-/** `false` if the backend can't be reached, because the request may still be valid then. */
-function isRefusal(failure: unknown): boolean {
-  const { cause } = Object(failure);
-  return !cause || isRefusedForGood(cause);
-}
-
 async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<BackendReply> {
   const headers = { 'X-Kelvo-Digest': DigestSerializeWithSHA1.DIGEST_HASH_ALGO };
-  const answer = ApiService.fetch(Endpoints.Payload, 'GET', { uuid, from }, undefined, headers);
-  const reply = await needed(answer).catch((failure: unknown) => {
+  const ask = () => ApiService.fetch(Endpoints.Payload, 'GET', { uuid, from }, undefined, headers);
+  const reply = await needed(askTwice(ask, isRefusedForGood)).catch((failure: unknown) => {
     throw payloadFailure(failure);
   });
   if (!(await verify(reply.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
