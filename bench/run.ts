@@ -8,6 +8,7 @@ import { measureFirstScreen } from './first-screen';
 import { measureHome } from './home';
 import { print } from './measure';
 import { measureRequests } from './requests';
+import { measureSilence } from './silence';
 import { measureStorage } from './storage';
 import { measureTransactions } from './transactions';
 
@@ -19,3 +20,4 @@ measureTransactions().forEach(print);
 (await measureEvents()).forEach(print);
 (await measureRequests()).forEach(print);
 (await measureStorage()).forEach(print);
+(await measureSilence()).forEach(print);
