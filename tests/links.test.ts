@@ -80,8 +80,8 @@ test("requests that this wallet can't sign are refused, each with its own messag
     ['already been signed or rejected', ask({ resolved: true })],
     ['Payload not found', unknown],
     ['handled by another client', ask(), fail({ code: 403 })],
-    ['Unexpected error occurred', ask(), fail({ raw: '<html>' })],
-    ['Unexpected error occurred', ask(), fail({ drop: true })],
+    ['Unexpected error occurred', ask(), fail({ raw: '<html>', times: 2 })],
+    ['Unexpected error occurred', ask(), fail({ drop: true, times: 2 })],
   ] as [string, { link: string }, (() => void)?][]) {
     prepare?.();
     await openLink(page, link);

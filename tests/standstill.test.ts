@@ -87,6 +87,8 @@ async function meddle(page: Page, id: string): Promise<void> {
 async function sign(page: Page): Promise<void> {
   // When a key was ignored, the keys that follow quickly are ignored, too. A press with the mouse ends this.
   await shown(page, 'passcode-method').click({ position: { x: 5, y: 5 } });
+  // The last digit that was typed after the slide counts as the beginning of the passcode.
+  await page.keyboard.press('Backspace');
   await page.keyboard.type(passcode);
   await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();
   app.ledger.node.closeLedger();
