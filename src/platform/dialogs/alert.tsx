@@ -38,7 +38,7 @@ function show(content: AlertContent, field?: FieldContent): void {
   const draw = () => (
     <Alert {...content} buttons={buttons} field={field} onAnswer={answer} onOutside={cancelable ? cancel : undefined} />
   );
-  const close = showDialog({ draw, onBack: cancel }, layer);
+  const close = showDialog({ draw, onBack: cancel, isQuestion: true }, layer);
   until?.addEventListener('abort', () => answer(), { once: true });
 }
 

@@ -50,6 +50,8 @@ export interface SheetContent extends Look {
   /** Read by screen readers. */
   label: string;
   draw: () => ReactNode;
+  /** `true` if it may appear while people press something else. They need time to see it. */
+  isQuestion?: boolean;
   /** Called for the back key and for a tap beside the sheet. The caller closes the sheet. */
   onCancel: () => void;
 }

@@ -49,7 +49,7 @@ export async function dismissOverlay(componentId: string): Promise<void> {
  * Shows a dialog and returns the function that closes it. The dialog then counts as closed at once, although it still
  * fades out.
  */
-export function showDialog(content: Pick<Dialog, 'draw' | 'onBack'>, layer?: 'lock'): () => void {
+export function showDialog(content: Pick<Dialog, 'draw' | 'onBack' | 'isQuestion'>, layer?: 'lock'): () => void {
   const dialog: Dialog = { kind: 'dialog', key: newKey(), ...content };
   add(dialog, layer);
   return async () => {

@@ -49,11 +49,16 @@ const SafeContent = ({ screen }: { screen: Screen }) => (
 const join = (...classes: (string | false | undefined)[]) => classes.filter(Boolean).join(' ');
 
 export function ScreenView({ screen, index, isVisible }: { screen: Screen; index: number; isVisible: boolean }) {
-  const { layout } = mergeOptions(state.defaultOptions, screen.options);
+  const { layout, isQuestion } = mergeOptions(state.defaultOptions, screen.options);
   return (
     <main
       ref={keepElement(screen)}
-      className={join(styles.screen, !hidesTabBar(screen) && styles.aboveTabs, !isVisible && styles.hidden)}
+      className={join(
+        styles.screen,
+        !hidesTabBar(screen) && styles.aboveTabs,
+        isQuestion && styles.question,
+        !isVisible && styles.hidden,
+      )}
       style={{ zIndex: 2 * index, backgroundColor: layout?.componentBackgroundColor }}
       inert={!isVisible || screen.isLeaving}
       tabIndex={-1}
@@ -66,7 +71,7 @@ export function ScreenView({ screen, index, isVisible }: { screen: Screen; index
 export function OverlayView({ layer, isCovered }: { layer: Layer; isCovered: boolean }) {
   const isScreen = layer.kind === 'screen';
   const letsThrough = isScreen && layer.options.overlay?.interceptTouchOutside === false;
-  const isQuestion = !isScreen || layer.options.overlay?.isQuestion;
+  const isQuestion = isScreen ? layer.options.isQuestion : layer.isQuestion;
   // Only the topmost dialog can be seen. Those below wait until it is closed.
   const isWaiting = !isScreen && isCovered && !layer.isLeaving && topmost()?.kind === 'dialog';
   return (

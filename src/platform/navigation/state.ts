@@ -48,6 +48,8 @@ export interface Dialog {
   draw: () => ReactNode;
   /** Called for the back key, which no other handler gets while the dialog is in front. */
   onBack: () => void;
+  /** `true` if people need time to see it before they answer. */
+  isQuestion?: boolean;
   isLeaving?: boolean;
 }
 

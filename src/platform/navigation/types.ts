@@ -53,11 +53,11 @@ export interface Options {
     interceptTouchOutside?: boolean;
     /** `true` for an overlay that appears by itself. It doesn't end anything that people have begun below it. */
     isNotice?: boolean;
-    /** `true` for a question that may appear while people press something else. They need time to see it. */
-    isQuestion?: boolean;
     /** Makes this overlay the lock. It is above everything else, and nothing below it can be reached. */
     layer?: 'lock';
   };
+  /** `true` for a question that may appear while people press something else. They need time to see it. */
+  isQuestion?: boolean;
   popGesture?: boolean;
   blurOnUnmount?: boolean;
   animations?: { pop?: { enabled?: boolean }; setRoot?: { waitForRender?: boolean } };

@@ -34,6 +34,8 @@ export async function holdCard(request: Request): Promise<Held> {
       request.ended.addEventListener('abort', () => fail('The card session has ended.'));
       close = dialogs.sheet({
         label: 'Card reader',
+        // A press on a card may sign a payment.
+        isQuestion: true,
         draw: () => <CardSheet {...request} onHeld={resolve} onFail={fail} />,
         // Callers recognise a cancel by this text.
         onCancel: () => fail('The user cancelled the operation'),

@@ -53,7 +53,7 @@ const longRow = 15;
 
 export class AlertOverlay extends Component<AlertOverlayProps & { componentId: string }> {
   static screenName = AppScreens.Overlay.Alert;
-  static options: Options = { overlay: { isQuestion: true } };
+  static options: Options = { isQuestion: true };
 
   private readonly scale = new Animated.Value(0);
   private readonly opacity = new Animated.Value(1);

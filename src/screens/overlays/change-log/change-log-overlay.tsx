@@ -16,7 +16,7 @@ interface ChangeLogOverlayProps {
 
 export class ChangeLogOverlay extends Component<ChangeLogOverlayProps> {
   static screenName = AppScreens.Overlay.ChangeLog;
-  static options: Options = { bottomTabs: { visible: false }, overlay: { isQuestion: true } };
+  static options: Options = { bottomTabs: { visible: false }, isQuestion: true };
 
   private readonly card = createRef<OverlayCard>();
 

@@ -15,7 +15,7 @@ const LASTING_MS = 2000;
 
 export class ConnectionIssueOverlay extends Component {
   static screenName = AppScreens.Overlay.ConnectionIssue;
-  static options: Options = { overlay: { isNotice: true, isQuestion: true } };
+  static options: Options = { isQuestion: true, overlay: { isNotice: true } };
 
   private readonly card = createRef<OverlayCard>();
   private timer?: ReturnType<typeof setTimeout>;

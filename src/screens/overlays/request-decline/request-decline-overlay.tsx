@@ -19,7 +19,7 @@ interface RequestDeclineOverlayProps {
 
 export class RequestDeclineOverlay extends Component<RequestDeclineOverlayProps> {
   static screenName = AppScreens.Overlay.RequestDecline;
-  static options: Options = { statusBar: { visible: true, style: 'light' }, overlay: { isQuestion: true } };
+  static options: Options = { statusBar: { visible: true, style: 'light' }, isQuestion: true };
 
   private isAnswered = false;
 

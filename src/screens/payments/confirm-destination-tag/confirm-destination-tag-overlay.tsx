@@ -22,7 +22,7 @@ interface ConfirmDestinationTagOverlayProps {
 
 export class ConfirmDestinationTagOverlay extends Component<ConfirmDestinationTagOverlayProps> {
   static screenName = AppScreens.Overlay.ConfirmDestinationTag;
-  static options: Options = { topBar: { visible: false }, overlay: { isQuestion: true } };
+  static options: Options = { topBar: { visible: false }, isQuestion: true };
 
   private readonly card = createRef<OverlayCard>();
   private isAnswered = false;

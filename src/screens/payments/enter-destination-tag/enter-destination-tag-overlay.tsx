@@ -49,7 +49,7 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
   static options: Options = {
     statusBar: { visible: true, style: 'light' },
     topBar: { visible: false },
-    overlay: { isQuestion: true },
+    isQuestion: true,
   };
 
   override state: State = {

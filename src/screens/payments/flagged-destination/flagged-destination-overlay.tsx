@@ -35,7 +35,7 @@ const logger = LoggerService.createLogger('FlaggedDestination');
 
 export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverlayProps, State> {
   static screenName = AppScreens.Overlay.FlaggedDestination;
-  static options: Options = { topBar: { visible: false }, overlay: { isQuestion: true } };
+  static options: Options = { topBar: { visible: false }, isQuestion: true };
 
   override state: State = { reasonText: '', isLoading: false, covered: 0 };
   private readonly card = createRef<OverlayCard>();
