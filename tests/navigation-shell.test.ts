@@ -266,23 +266,47 @@ test('when a double click in an embedded page opens an overlay, its second half 
   await close.waitFor({ state: 'detached' });
 });
 
-test.each([
-  ['dialog', () => shell.dialogs.alert({ title: 'Sure?', buttons: [{ text: 'close' }] })],
-  [
-    'overlay',
-    () => {
-      const component = { name: 'Sheet', id: 'question', options: { overlay: { isQuestion: true } } };
-      return shell.Navigation.showOverlay({ component });
-    },
-  ],
-])('no press or key answers a question in a new %s before people have had time to see it', async (_, ask) => {
-  const page = await openShell();
-  // The time passes when the test says so, not when the machine is slow.
+/** The time of animations passes when the test says so, not when the machine is slow. Returns a function for that. */
+async function stopTime(page: Page) {
   await page.addStyleTag({ content: '* { animation-play-state: paused !important }' });
-  const pass = (time: number) =>
+  return (time: number) =>
     page.evaluate((time) => {
       for (const animation of document.getAnimations()) animation.currentTime = Number(animation.currentTime) + time;
     }, time);
+}
+
+test('people who know the choices of a menu can press one as soon as it appears', async () => {
+  const page = await openShell();
+  await stopTime(page);
+  await page.evaluate(() => shell.dialogs.actionSheet({ options: ['Copy'] }, () => shell.events.push('copied')));
+  const { x = 0, y = 0 } = (await page.getByRole('button', { name: 'Copy' }).boundingBox()) ?? {};
+  await page.mouse.click(x + 9, y + 9);
+  await expect.poll(() => events(page)).toContain('copied');
+});
+
+test.each([
+  ['dialog', 400, () => shell.dialogs.alert({ title: 'Sure?', buttons: [{ text: 'close' }] })],
+  [
+    'overlay',
+    400,
+    () => {
+      const component = { name: 'Sheet', id: 'question', options: { isQuestion: true } };
+      return shell.Navigation.showOverlay({ component });
+    },
+  ],
+  [
+    // A web page may hide that people press in it again and again.
+    'modal above a web page',
+    700,
+    () => {
+      document.body.append(document.createElement('iframe'));
+      const component = { name: 'Sheet', id: 'question', options: { isQuestion: true } };
+      return shell.Navigation.showModal({ stack: { id: 'question', children: [{ component }] } });
+    },
+  ],
+])('no press or key answers a question in a new %s before people have had time to see it', async (_, begin, ask) => {
+  const page = await openShell();
+  const pass = await stopTime(page);
   await page.evaluate(ask);
   const close = page.getByRole('button', { name: 'close' });
   const { x = 0, y = 0, width = 0, height = 0 } = (await close.boundingBox()) ?? {};
@@ -292,6 +316,8 @@ test.each([
     await page.mouse.click(x + width / 2, y + height / 2);
   };
 
+  await pass(begin);
+  await press();
   // Somebody who is typing digits goes on for a while.
   for (let digit = 0; digit < 4; digit++) {
     await pass(400);

@@ -73,11 +73,12 @@ class FullPage extends Page {
 }
 
 function Sheet({ componentId }: Props) {
+  const close = () => Promise.all([Navigation.dismissOverlay(componentId), Navigation.dismissModal(componentId)]);
   return (
     <View style={{ flex: 1, justifyContent: 'flex-end' }}>
       <View style={{ height: 200, padding: 24, backgroundColor: '#8a94b8' }}>
         <Text>{componentId}</Text>
-        <Pressable role="button" onPress={() => Navigation.dismissOverlay(componentId)}>
+        <Pressable role="button" onPress={close}>
           <Text>close</Text>
         </Pressable>
       </View>

@@ -3,7 +3,7 @@
  * twice, and the first click may have brought another screen, step or row to that place. Others are still typing digits
  * when a question appears above the keypad.
  */
-import { awaitLull, findWaits, isUnreadAnimation, lull } from './unread';
+import { awaitLull, findWaits, followQuestions, rememberPress } from './unread';
 
 /**
  * The milliseconds between the two halves of a usual double click, and the longest time that people can choose in their
@@ -66,8 +66,6 @@ export function stopStrayClicks(): void {
   let left = never;
   let isStray = false;
   let isSecond = false;
-  /** `true` if people press one thing after another. */
-  let isInRow = false;
 
   const begin = (event: PointerEvent) => {
     const { timeStamp } = event;
@@ -84,7 +82,7 @@ export function stopStrayClicks(): void {
     const isQuick = (isSecond && timeStamp < end + pause) || timeStamp < left + glance;
     const waits = findWaits();
     isStray = waits.length > 0 || (isLate && isQuick);
-    isInRow = timeStamp - start < lull;
+    rememberPress(timeStamp);
     awaitLull(waits);
     [start, end] = [timeStamp, never];
     if (!isStray) left = never;
@@ -111,14 +109,11 @@ export function stopStrayClicks(): void {
     if (left === never && isGone(last)) left = performance.now();
   };
   new MutationObserver(notice).observe(document, { subtree: true, childList: true, attributeFilter: ['inert'] });
-  const appear = ({ animationName }: AnimationEvent) => {
-    if (isInRow && isUnreadAnimation(animationName)) awaitLull(findWaits());
-  };
   const capture = { capture: true };
   document.addEventListener('pointerdown', begin, capture);
   document.addEventListener('pointerup', finish, capture);
   document.addEventListener('pointercancel', finish, capture);
   document.addEventListener('mousedown', pressMouse, capture);
   document.addEventListener('click', click, capture);
-  document.addEventListener('animationstart', appear);
+  followQuestions();
 }

@@ -10,11 +10,23 @@ import styles from './shell.module.css';
  */
 export const lull = 800;
 
-export const isUnreadAnimation = (name: string) => name === styles.unread;
+/** The time of the last press, and of the one before it. */
+let last = Number.NEGATIVE_INFINITY;
+let before = Number.NEGATIVE_INFINITY;
+
+export function rememberPress(time: number): void {
+  [before, last] = [last, time];
+}
+
+/** Returns `true` if people press one thing after another. */
+const isInRow = () => last - before < lull;
+
+/** Returns `true` if people have just pressed once, as far as the app knows. Web pages may hide further presses. */
+export const isAfterOnePress = (): boolean => !isInRow() && performance.now() - last < lull;
 
 /** Returns the animations that keep presses from a new question. */
 export const findWaits = () =>
-  document.getAnimations().filter((one) => one instanceof CSSAnimation && isUnreadAnimation(one.animationName));
+  document.getAnimations().filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
 
 /** Lets the question wait until there has been no press for a while. */
 export function awaitLull(waits: Animation[]): void {
@@ -22,4 +34,14 @@ export function awaitLull(waits: Animation[]): void {
     wait.effect?.updateTiming({ duration: lull });
     wait.currentTime = 0;
   }
+}
+
+/**
+ * Lets a new question wait longer if people press one thing after another. Above a web page they might, because the page
+ * can hide their presses. Call it only once.
+ */
+export function followQuestions(): void {
+  document.addEventListener('animationstart', ({ animationName }) => {
+    if (animationName === styles.unread && (isInRow() || document.querySelector('iframe'))) awaitLull(findWaits());
+  });
 }

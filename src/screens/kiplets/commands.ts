@@ -15,6 +15,8 @@ import { LoggerService } from '#/base/logger';
 import { StringTypeCheck } from '#/base/strings';
 import { VeriffSdk } from '#/platform/modules/identity';
 import { Navigation } from '#/platform/navigation';
+import { isAfterOnePress } from '#/platform/navigation/unread';
+import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { StringType } from '#/services/links/string-type';
 import { openReview } from '#/services/payload/open-review';
@@ -93,15 +95,18 @@ export const KipletMethods = {
     }
   },
 
-  scanQr: (_, { answer }) =>
-    Navigator.showModal(AppScreens.Modal.Scan, {
+  scanQr(_, { answer }) {
+    const props = {
       blackList: [StringType.XrplSecret, StringType.VornPairingToken],
       onRead: (qrContents: string) => answer({ method: 'scanQr', qrContents, reason: 'SCANNED' }),
       onClose: () => answer({ method: 'scanQr', reason: 'USER_CLOSE' }),
-    }),
+    };
+    // One press in the scanner gives the page what is in the clipboard.
+    return Navigator.showModal(AppScreens.Modal.Scan, props, { isQuestion: true });
+  },
 
-  selectDestination: ({ ignoreDestinationTag }, { answer }) =>
-    Navigator.showModal(AppScreens.Modal.DestinationPicker, {
+  selectDestination({ ignoreDestinationTag }, { answer }) {
+    const props: DestinationPickerModalProps = {
       ignoreDestinationTag: Boolean(ignoreDestinationTag),
       onSelect(chosen, advisory) {
         const { address, name, tag, source, kycApproved } = chosen;
@@ -111,7 +116,10 @@ export const KipletMethods = {
         answer({ method: 'selectDestination', destination, info, reason: 'SELECTED' });
       },
       onClose: () => answer({ method: 'selectDestination', reason: 'USER_CLOSE' }),
-    }),
+    };
+    // People who have pressed "Choose" in the page may go on at once. Those who press again and again mean the page.
+    return Navigator.showModal(AppScreens.Modal.DestinationPicker, props, { isQuestion: !isAfterOnePress() });
+  },
 
   getLogs: (_, { answer }) =>
     ask(Localize.t('global.kipletWantsToSendSessionLogs'), () => answer({ method: 'getLogs', result: copyLogs() })),

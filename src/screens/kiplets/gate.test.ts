@@ -5,6 +5,7 @@ import { dialogs } from '#/platform/dialogs';
 import { Linking } from '#/platform/linking';
 import { Navigation } from '#/platform/navigation';
 import { findScreen, type Screen, topmost } from '#/platform/navigation/state';
+import { rememberPress } from '#/platform/navigation/unread';
 import { Share } from '#/platform/share';
 import type { AlertOverlayProps } from '#/screens/overlays/alert/alert-overlay';
 import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
@@ -84,6 +85,18 @@ test('accepts one message in 1.5 seconds, counting wrong ones, but always accept
   gate.receive('{"command":"share","text":"three"}');
   await say({ command: 'share', text: 'four' });
   expect(shared()).toEqual(['one', 'four']);
+});
+
+test.each([
+  ['one press', [-5000, 0], 'selectDestination', false],
+  ['one press', [-5000, 0], 'scanQr', true],
+  ['several presses', [-300, 0], 'selectDestination', true],
+  ['presses that the page has hidden', [-5000, -2000], 'selectDestination', true],
+])('after %s at %j ms, "%s" opens a question: %s', async (_, times, command, isQuestion) => {
+  for (const time of times) rememberPress(performance.now() + time);
+  gate.receive(JSON.stringify({ command }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect((topmost() as Screen).options.isQuestion).toBe(isQuestion);
 });
 
 test.each([
