@@ -178,6 +178,18 @@ describe('the bottom sheet', () => {
     expect(await page.getByTestId('panel').evaluate(({ scrollTop }) => scrollTop)).toBe(0);
   });
 
+  test('stays open when people press where it is going to be', async () => {
+    const page = await show('action-panel');
+    await page.getByTestId('open').evaluate(async (button) => {
+      (button as HTMLElement).click();
+      while (!document.querySelector('[data-testid="panel"]')) await new Promise(requestAnimationFrame);
+      const press = new MouseEvent('click', { bubbles: true, clientX: 195, clientY: 500 });
+      document.elementFromPoint(195, 500)?.dispatchEvent(press);
+    });
+    await settled(page);
+    expect(await report(page).textContent()).toBe('Closed 0 times');
+  });
+
   test.each([
     ['a tap beside it while it still rises', (page: Page) => page.touchscreen.tap(195, 100)],
     ['the back key', (page: Page) => page.keyboard.press('Escape')],

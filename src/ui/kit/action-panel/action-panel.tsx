@@ -124,7 +124,12 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
 
     return (
       <View ref={this.container} style={styles.container} testID={testID}>
-        <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.slideDown}>
+        <TouchableWithoutFeedback
+          accessible={false}
+          focusable={false}
+          // While the panel rises, quick people press where it is going to be, and don't want to close it.
+          onPress={({ nativeEvent }) => nativeEvent.pageY < screen - height && this.slideDown()}
+        >
           <Animated.View
             style={[
               styles.backdrop,
