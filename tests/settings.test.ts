@@ -567,7 +567,7 @@ test('a sender can be added to the contacts, and every screen shows the name at 
 });
 
 test('third party apps are listed, and their access can be revoked', async () => {
-  const page = await openWallet({ expected: /status of 500/ });
+  const page = await openWallet({ expected: /status of 500|ERR_FAILED/ });
   const grants = app.backend.state.devices.latest?.grants;
   for (const name of ['Demo Shop', 'Corner Café']) grants?.set(name, new Date());
   await page.route('**/third-party-permissions', async (route) => {
@@ -575,12 +575,16 @@ test('third party apps are listed, and their access can be revoked', async () =>
     const body = (await response.text()).replace(/(Corner Café","icon":")[^"]*/, '$1https://elsewhere.example/a.png');
     await route.fulfill({ response, body });
   });
+  await page.route('**/pictures/**', (route) => route.abort());
   app.backend.failNext({ call: 'GET /third-party-permissions', status: 500 });
   await openTab(page, 'Settings');
   await row(page, 'Third party apps').tap();
   await press(page, 'Try again');
   // Whoever serves a picture would learn who looks at it, so this app only has its initials.
   await row(page, 'Corner Café').getByText('CC', { exact: true }).waitFor();
+  // This one shows them until its picture can be loaded.
+  await row(page, 'Demo Shop').getByText('DS', { exact: true }).waitFor();
+  await page.unroute('**/pictures/**');
   await row(page, 'Demo Shop').locator('img').waitFor();
   await row(page, 'Demo Shop').tap();
   await shown(page, 'revoke-button').tap();

@@ -7,9 +7,9 @@ import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { NormalizeTokenName } from '#/ledger/model/monetary';
 import { useAnnouncement } from '#/screens/components/use-announcement';
-import { usePicture } from '#/screens/home/use-picture';
 import type { CuratedParty, CuratedToken } from '#/services/backend-replies';
 import { Avatar, Caption, ListRow } from '#/ui/kit';
+import { usePicture } from '#/ui/kit/use-picture';
 import { styles } from './styles';
 
 interface ColumnsProps {

@@ -7,10 +7,10 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
-import { usePicture } from '#/screens/home/use-picture';
 import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Icon, TouchableDebounce } from '#/ui/kit';
+import { usePicture } from '#/ui/kit/use-picture';
 import { styles } from './styles';
 
 export function TokenSummary({ token }: { token: TrustLine }) {

@@ -5,10 +5,10 @@ import { Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
-import { usePicture } from '#/screens/home/use-picture';
 import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Badge, BadgeType, Button, Icon, ListRow, RowGrip } from '#/ui/kit';
+import { usePicture } from '#/ui/kit/use-picture';
 import { styles } from './styles';
 
 interface TokenItemProps {

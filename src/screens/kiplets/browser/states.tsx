@@ -18,13 +18,13 @@ interface LoadingViewProps {
   onForceShow: () => void;
 }
 
-export function LoadingView({ kiplet: { icon, supportUrl }, isSlow, onForceShow }: LoadingViewProps) {
+export function LoadingView({ kiplet: { title, icon, supportUrl }, isSlow, onForceShow }: LoadingViewProps) {
   return (
     <View style={styles.state} testID="kiplet-loading-view">
       {icon ? (
         <HeartBeatAnimation animated={!isSlow}>
           <View style={isSlow && styles.slowIcon}>
-            <Avatar containerStyle={styles.icon} size={80} source={{ uri: icon }} />
+            <Avatar containerStyle={styles.icon} name={title} size={80} source={{ uri: icon }} />
           </View>
         </HeartBeatAnimation>
       ) : (

@@ -1,6 +1,6 @@
 /**
- * A picture in a rounded frame, or the initials of a name that has no picture. It shows a pulsing placeholder while it
- * loads, and can have a small badge.
+ * A picture in a rounded frame, or the initials of a name whose picture can't be shown. It shows a pulsing placeholder
+ * while it loads, and can have a small badge.
  */
 import { type ReactNode, useContext } from 'react';
 import {
@@ -20,11 +20,12 @@ import { memoThemed } from '#/ui/kit/memo-themed';
 import { OnTint } from '#/ui/kit/on-tint';
 import { TextAvatar } from '#/ui/kit/text-avatar/text-avatar';
 import { useLoadingFade } from '#/ui/kit/use-loading-fade';
+import { usePicture } from '#/ui/kit/use-picture';
 import { styles } from './styles';
 
 export interface AvatarProps {
   source?: ImageSourcePropType;
-  /** Its initials are shown if the source has no address. */
+  /** Its initials are shown while there is no picture. */
   name?: string;
   size?: number;
   /** The size of the picture as a part of the frame's size. */
@@ -42,6 +43,8 @@ export interface AvatarProps {
 
 function PlainAvatar({ size = 40, border = false, imageScale = 1, isLoading = false, ...props }: AvatarProps) {
   const { pulse, fadeIn } = useLoadingFade(isLoading);
+  const address: string | undefined = props.name === undefined ? undefined : Object(props.source).uri;
+  const hasPicture = usePicture(address) && address;
   const edge = AppSizes.scale(size) + (border ? 1.3 : 0);
   const frame = [
     styles.container,
@@ -54,7 +57,7 @@ function PlainAvatar({ size = 40, border = false, imageScale = 1, isLoading = fa
     return <Animated.View style={[frame, styles.placeholder, props.containerStyle, { opacity: pulse }]} />;
   }
   const imageEdge = AppSizes.scale(size) * imageScale;
-  const isNamed = props.name !== undefined && !Object(props.source).uri;
+  const isNamed = props.name !== undefined && !hasPicture;
   return (
     <View>
       <Animated.View style={[frame, isNamed && styles.named, { opacity: fadeIn }, props.containerStyle]}>

@@ -1,5 +1,5 @@
 /**
- * Checks whether the picture of a token exists. The pictures come from many servers, and a lot of them never load.
+ * Checks whether a picture exists. The pictures of tokens and apps come from many servers, and a lot of them never load.
  */
 import { useEffect, useState } from 'react';
 import { Image } from 'react-native';
