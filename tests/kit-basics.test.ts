@@ -272,6 +272,10 @@ test('choices tell screen readers their state, and can be changed with keys', as
   expect(await page.getByTestId('check').getAttribute('aria-checked')).toBe('true');
   await page.getByRole('tab', { name: 'Planned' }).press('Enter');
   expect(await page.getByRole('tab', { selected: true }).textContent()).toBe('Planned');
+  // The row has more tabs than fit. It scrolls to both edges of the screen, with the usual margin at its ends.
+  const [first, list] = [page.getByRole('tab').first(), page.getByRole('tablist')];
+  const left = async (place: Locator) => (await place.boundingBox())?.x ?? 0;
+  expect((await left(first)) - (await left(list))).toBeGreaterThanOrEqual(10);
 });
 
 test('controls take the colours of a new theme, even if their props stay the same', async () => {
