@@ -13,3 +13,6 @@ export async function within<T>(seconds: number, answer: Promise<T>, reason: str
 
 /** For answers that people need. After 20 seconds they should learn that there is none. */
 export const needed = <T>(answer: Promise<T>): Promise<T> => within(20, answer, ErrorMessages.timeout);
+
+/** For answers that only help or advise. After 5 seconds people go on without them. */
+export const helpful = <T>(answer: Promise<T>): Promise<T> => within(5, answer, ErrorMessages.timeout);

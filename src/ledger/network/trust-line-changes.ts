@@ -3,7 +3,7 @@
  * signature adds.
  */
 import { recordOf } from '#/base/unknown';
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type BigNumber, parseDecimal } from '#/platform/decimal';
 import { LedgerService } from './ledger-service';
@@ -16,15 +16,12 @@ export interface TokenId {
 
 const USUAL_LIMIT = '1000000000';
 
-/** Seconds to wait for the amount in circulation. Some nodes take long to add it up. */
-const PATIENCE = 5;
-
 const { tfSetNoRipple, tfClearNoRipple, tfClearFreeze } = transactionFlags.TrustSet;
 
 /** Returns the limit for the trust line. If more of the token exists, the limit is the whole amount in circulation. */
 export async function usualLimitOf({ issuer, currency }: TokenId): Promise<string> {
   const answer = LedgerService.getGatewayBalances(issuer);
-  const reply = await within(PATIENCE, answer, 'No balances in time').catch(() => undefined);
+  const reply = await helpful(answer).catch(() => undefined);
   const issued = parseDecimal(recordOf(reply?.obligations)[currency]);
   return issued?.gt(USUAL_LIMIT) ? issued.toFixed() : USUAL_LIMIT;
 }

@@ -5,7 +5,7 @@ import { useContext, useEffect, useState } from 'react';
 import { Prompt, Toast } from '#/app/dialogs';
 import { onReturn } from '#/app/state/on-return';
 import { Localize } from '#/base/localize';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import { OwnScreen } from '#/platform/navigation/screen-view';
 import { topmost } from '#/platform/navigation/state';
@@ -17,9 +17,6 @@ export interface Rate extends Pick<CurrencyRate, 'rate' | 'code'> {
   /** Loads the newest rate, shows it and returns it. The rate is 0 if it can't be loaded. */
   renew: () => Promise<Rate>;
 }
-
-/** Seconds to wait for the rate. */
-const patience = 20;
 
 /**
  * Returns `undefined` while the rate loads, and a rate of 0 if it is unknown. If `isWanted` is `false`, nothing is
@@ -48,7 +45,7 @@ export function useCurrencyRate(isWanted: boolean): Rate | undefined {
     const load = async (isNewest: boolean, onFailure?: () => void): Promise<Rate> => {
       const { currency: code } = CoreRepository.getSettings();
       const answer = BackendService.getCurrencyRate(code, isNewest);
-      const found = await within(patience, answer, 'No rate').catch(() => undefined);
+      const found = await needed(answer).catch(() => undefined);
       const told = { rate: found?.rate ?? 0, code, renew: () => load(true) };
       if (!isShown) return told;
       setRate(told);

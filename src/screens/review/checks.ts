@@ -6,7 +6,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { numberOf } from '#/base/unknown';
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
@@ -33,14 +33,11 @@ type Ask = Parameters<SigningCheck>[1];
 
 const logger = LoggerService.createLogger('Review');
 
-/** Seconds to wait for the ledger. After this time, the stored balance tells whether it knows the account. */
-const PATIENCE = 5;
-
 /** Refuses to sign with an account that the ledger doesn't know. */
 const checkActivation: SigningCheck = async ({ transaction, source, payload }) => {
   if (!needsActivation(payload, transaction)) return;
   const answer = LedgerService.getAccountInfo(source.address);
-  const reply = await within(PATIENCE, answer, 'No account in time').catch(() => undefined);
+  const reply = await helpful(answer).catch(() => undefined);
   const isActivated = reply ? errorOf(reply) !== 'actNotFound' : source.balance > 0;
   if (!isActivated) throw new Error(Localize.t('account.selectedAccountIsNotActivatedPleaseChooseAnotherOne'));
 };
@@ -58,12 +55,9 @@ function warning(text: string, details: Partial<Warning> = {}): Warning {
 const onOwnRisk = (text: string) =>
   warning(text, { title: Localize.t('global.warning'), back: Localize.t('global.back') });
 
-/** Seconds. */
-const patience = 5;
-
 /** If the backend doesn't answer in time, the token counts as vetted, so that there is no warning. */
 const isVetted = (issuer: string, currency: string): Promise<boolean> =>
-  within(patience, BackendService.isVettedCurrency(issuer, currency), 'No list in time').catch((failure) => {
+  helpful(BackendService.isVettedCurrency(issuer, currency)).catch((failure) => {
     logger.warn('isVettedCurrency', failure);
     return true;
   });

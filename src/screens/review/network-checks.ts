@@ -5,7 +5,7 @@
 import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { recordOf, textOf } from '#/base/unknown';
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { CARD_LEDGERS } from '#/ledger/model/sign';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
@@ -17,9 +17,6 @@ import { findSigners } from '#/services/signing/signers';
 import type { Accepted, SigningCheck } from '#/services/signing/signing-run';
 import { ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';
 import { listedSigners } from './signer-list';
-
-/** Seconds to wait for the signer list. It only helps to advise people. */
-const PATIENCE = 5;
 
 type Transaction = Accepted['transaction'];
 
@@ -84,7 +81,7 @@ function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: bool
 export const checkSigner: SigningCheck = async ({ transaction, source, payload }, ask) => {
   if (!payload?.isMultiSign() || payload.isPseudoTransaction()) return;
   const answer = listedSigners(transaction.Account ?? '');
-  const listed = await within(PATIENCE, answer, 'No list in time').catch(() => [source.address]);
+  const listed = await helpful(answer).catch(() => [source.address]);
   if (listed.includes(source.address)) return;
   await ask({
     type: 'warning',

@@ -2,7 +2,7 @@
  * Calculates prices for exchanging the native asset for a token, or a token for it, from the order books of the
  * connected ledger.
  */
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -32,9 +32,6 @@ const usualBoundaries = {
   maxSlippagePercentageReverse: 3,
 } satisfies BoundaryOptions;
 
-/** Seconds. People are waiting for the price. */
-const patience = 5;
-
 export class LedgerExchange {
   private boundaryOptions?: Promise<BoundaryOptions>;
 
@@ -43,11 +40,7 @@ export class LedgerExchange {
   /** If the backend has limits for the pair, they replace all usual limits. */
   private getBoundaries(): Promise<BoundaryOptions> {
     const { issuer, currency } = this.token;
-    this.boundaryOptions ??= within(
-      patience,
-      BackendService.getLiquidityBoundaries(issuer, currency),
-      'No boundaries in time',
-    ).then(
+    this.boundaryOptions ??= helpful(BackendService.getLiquidityBoundaries(issuer, currency)).then(
       ({ options }) => options ?? usualBoundaries,
       () => usualBoundaries,
     );

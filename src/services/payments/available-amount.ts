@@ -1,7 +1,7 @@
 /**
  * Calculates how much of an asset an account can spend. Amounts are decimal texts.
  */
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -43,15 +43,12 @@ export function storedAmount(account: Account, token?: Token): string {
   return spendableOf({ balance: findLine(account, token)?.balance ?? '0' });
 }
 
-/** Seconds to wait for the node. Afterwards the stored amount is used. */
-const patience = 5;
-
 /** Asks the node, and falls back to the stored amount. */
 export async function getAvailableAmount(account: Account, token?: Token): Promise<string> {
   // An issuer holds none of its own tokens, but it can send any amount.
   if (!token || token.issuer === account.address) return storedAmount(account, token);
   const answer = LedgerService.getFilteredAccountLine(account.address, token);
-  const line = await within(patience, answer, 'No line in time').catch(() => undefined);
+  const line = await helpful(answer).catch(() => undefined);
   return line ? spendableOf(line) : storedAmount(account, token);
 }
 

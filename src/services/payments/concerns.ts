@@ -2,7 +2,7 @@
  * A table of all reasons not to pay somebody. Every screen that starts a payment uses it.
  */
 import { Localize, type TranslationKey } from '#/base/localize';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -144,9 +144,6 @@ export function nextConcern(
   return { name, type, isFinal, text: Localize.t(key, values) };
 }
 
-/** Seconds. After this time people should learn why they are waiting. */
-const patience = 20;
-
 /** Rejects if the backend or the ledger doesn't answer in time. */
 export async function findFacts(payment: IntendedPayment): Promise<RecipientFacts> {
   const { address, amount } = payment;
@@ -155,6 +152,6 @@ export async function findFacts(payment: IntendedPayment): Promise<RecipientFact
     ResolverService.getAccountAdvisoryInfo(address),
     issuer && needsLine(payment) ? LedgerService.getFilteredAccountLine(address, { issuer, currency }) : undefined,
   ]);
-  const [advisory, line] = await within(patience, answers, 'Nobody tells of the recipient');
+  const [advisory, line] = await needed(answers);
   return { advisory, line };
 }

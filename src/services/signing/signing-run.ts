@@ -16,7 +16,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { recordOf } from '#/base/unknown';
 import { unless } from '#/base/unless';
-import { within } from '#/base/within';
+import { helpful, within } from '#/base/within';
 import { AccountLib } from '#/ledger/account';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -104,8 +104,6 @@ const logger = LoggerService.createLogger('Signing');
 
 /** Seconds to wait for answers before the vault opens, and again between key and signature. */
 const CONFIRM_SECONDS = 20;
-/** The same for the fee. Without that answer, the transaction can still be signed. */
-const FEE_SECONDS = 5;
 
 /** The ids of requests that are being signed. */
 const underWay = new Set<string>();
@@ -261,7 +259,7 @@ export class SigningRun {
     if (this.isPseudo() || this.isMultiSign()) return;
     if (payload && !payload.leavesOpen('Fee')) return;
     const answer = NetworkService.getAvailableNetworkFee(transaction.JsonForSigning);
-    const offer = await within(FEE_SECONDS, answer, 'No fee in time').catch(() => undefined);
+    const offer = await helpful(answer).catch(() => undefined);
     const [least] = offer?.availableFees ?? [];
     if (!least || Number(transaction._tx.Fee) >= Number(least.value)) return;
     NetworkService.emit('feeRise');

@@ -4,16 +4,13 @@
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { recordOf, recordsOf } from '#/base/unknown';
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type { Json } from '#/ledger/model/fields';
 import type { TransactionTypes } from '#/ledger/model/types';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
-
-/** Seconds. Without the price there is only no service fee, so people don't wait long for it. */
-const PATIENCE = 5;
 
 interface Outlay {
   /** Amounts that may leave the account, now or later. Tokens are ignored. */
@@ -124,7 +121,7 @@ const prices = new Map<string, unknown>();
 async function priceOf(index: string): Promise<unknown> {
   const key = `${NetworkService.network?.key} ${index}`;
   if (!prices.has(key)) {
-    const { node } = await within(PATIENCE, LedgerService.getLedgerEntry({ index }), 'No offer in time');
+    const { node } = await helpful(LedgerService.getLedgerEntry({ index }));
     const { Amount } = recordOf(node);
     if (Amount === undefined) return undefined;
     prices.set(key, Amount);

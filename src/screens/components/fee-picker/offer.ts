@@ -3,7 +3,7 @@
  */
 import { LoggerService } from '#/base/logger';
 import { recordOf } from '#/base/unknown';
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import type { FeeLevels } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
@@ -32,9 +32,6 @@ interface Question {
   known?: ServiceOffer;
 }
 
-/** Seconds to wait for the backend. People can't pay before that. */
-const patience = 5;
-
 /** Returns no service fee if the account can't pay it in addition to the transaction and the network fee. */
 export async function fetchServiceFee({ txJson, source, payload, known = free }: Question): Promise<ServiceOffer> {
   if (payload && !payload.shouldSubmit()) return free;
@@ -56,7 +53,7 @@ export async function fetchServiceFee({ txJson, source, payload, known = free }:
 async function askBackend(txJson: object, isSettled: boolean, payload?: Payload): Promise<ServiceOffer | undefined> {
   try {
     const answer = BackendService.getServiceFee(txJson, payload?.getPayloadUUID());
-    const { availableFees, suggested, feePercentage = 0 } = await within(patience, answer, 'No service fee in time');
+    const { availableFees, suggested, feePercentage = 0 } = await helpful(answer);
     const fee = (isSettled && availableFees.find(({ type }) => type === suggested)) || availableFees[0];
     return fee && { fee, percentage: feePercentage };
   } catch (failure) {

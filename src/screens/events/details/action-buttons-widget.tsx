@@ -10,7 +10,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { unless } from '#/base/unless';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { Navigation } from '#/platform/navigation';
 import { openReview } from '#/services/payload/open-review';
@@ -21,9 +21,6 @@ import { Button } from '#/ui/kit';
 import { type Action, ActionTypes, actionsFor, lineFor } from './actions';
 import { usePresentItem } from './use-present-item';
 import type { WidgetProps } from './widget-props';
-
-/** In seconds. */
-const patience = 20;
 
 export function ActionButtonsWidget({ item, account, isModal, isCurrent, leave }: WidgetProps) {
   if (!account || !isCurrent || isModal) return null;
@@ -50,7 +47,7 @@ function ActionButtons({ item, account, leave }: ActionButtonsProps) {
     const stay = Navigation.untilLeft(AppScreens.Transaction.Details);
     setPressed(type);
     try {
-      const newest = await unless(stay, within(patience, present.look(), 'No answer'));
+      const newest = await unless(stay, needed(present.look()));
       const action = newest && actionsFor(newest, account).find((possible) => possible.type === type);
       if (action) act(action, account, leave);
     } catch {

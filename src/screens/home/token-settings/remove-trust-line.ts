@@ -5,7 +5,7 @@
 import { confirm, tell } from '#/app/dialogs/questions';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -22,8 +22,6 @@ type Holder = Pick<Account, 'address' | 'flags'>;
 
 /** Milliseconds. After this time, the stored balance tells whether people may try to remove the token. */
 const ADVICE_PATIENCE = 5000;
-/** Seconds to wait for the ledger after people have pressed the button. */
-const PATIENCE = 20;
 
 /**
  * Returns `undefined` when the balance is too much to be given up. Tokens of a pool can't be sent back, because it
@@ -70,7 +68,7 @@ interface Step {
 
 /** Asks the ledger which step comes next. Returns `undefined` when the token can't be removed, or not now. */
 export async function findStep(account: Holder, token: TokenId): Promise<Step | 'gone' | undefined> {
-  return within(PATIENCE, askForStep(account, token), 'No step in time').catch(() => undefined);
+  return needed(askForStep(account, token)).catch(() => undefined);
 }
 
 async function askForStep(account: Holder, token: TokenId): Promise<Step | 'gone' | undefined> {

@@ -8,7 +8,7 @@ import { type ImageStyle, type StyleProp, Text, View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CalculateAvailableBalance, CalculateTotalReserve } from '#/ledger/network/reserve';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
@@ -117,9 +117,6 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
   );
 }
 
-/** Seconds to wait for the rate. */
-const patience = 20;
-
 /**
  * `rate` is `undefined` while the amounts appear in the native asset. They do so until a rate has loaded, because people
  * want to see their balance meanwhile.
@@ -133,7 +130,7 @@ function useWorth(currency: string) {
   const fetchCurrencyRate = async () => {
     setLoading(true);
     const answer = BackendService.getCurrencyRate(currency);
-    const found = await within(patience, answer, 'No rate').catch(() => undefined);
+    const found = await needed(answer).catch(() => undefined);
     // A rate of 0 means that there is no price. The account must not look as if it were worth nothing.
     if (found?.rate) setRate(found);
     else Toast(Localize.t('global.unableToFetchCurrencyRate'));

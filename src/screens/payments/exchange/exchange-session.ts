@@ -7,7 +7,7 @@ import { Toast } from '#/app/dialogs';
 import { tell } from '#/app/dialogs/questions';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import type { SignableTransaction } from '#/ledger/model/factory';
@@ -25,8 +25,6 @@ import type { Account } from '#/storage/models/account';
 
 /** Milliseconds after the last key until a new quote is requested. */
 const typingPause = 500;
-/** Seconds to wait for a quote. */
-const patience = 20;
 /** Takes at once what the order book offers, and sells the whole amount even if it brings more than expected. */
 const immediateSale = transactionFlags.OfferCreate.tfImmediateOrCancel | transactionFlags.OfferCreate.tfSell;
 
@@ -149,7 +147,7 @@ export class ExchangeSession extends Session {
   /** Gets a quote. Answers and errors of earlier requests are ignored. */
   private async price(question: number): Promise<void> {
     try {
-      const quote = await within(patience, this.market.getQuote(this.direction, this.amount), 'No quote in time');
+      const quote = await needed(this.market.getQuote(this.direction, this.amount));
       await this.standstill.whenOver();
       if (question !== this.asked) return;
       this.quote = quote;
@@ -223,7 +221,7 @@ export class ExchangeSession extends Session {
    */
   private async renew(quote: Quote): Promise<Quote | undefined> {
     const answer = this.market.getQuote(quote.direction, quote.amount);
-    const newest = await within(patience, answer, 'No quote').catch((failure) => logger.warn('The last look', failure));
+    const newest = await needed(answer).catch((failure) => logger.warn('The last look', failure));
     if (this.isOver) return undefined;
     if (!newest) {
       Toast(Localize.t('payload.unableToCheckAssetConversion'));

@@ -5,7 +5,7 @@
 import { Prompt, Toast } from '#/app/dialogs';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { within } from '#/base/within';
+import { helpful } from '#/base/within';
 import type { BigNumber } from '#/platform/decimal';
 import { nativeAmount } from '#/screens/components/native-amount';
 import type { Rate } from '#/screens/components/use-currency-rate';
@@ -23,9 +23,6 @@ export interface Shown {
 }
 
 const logger = LoggerService.createLogger('Send');
-
-/** Seconds to wait for a new value. */
-const patience = 5;
 
 interface Prices {
   rate?: Rate;
@@ -118,7 +115,7 @@ const renewRate = async ({ renew }: Rate) => {
 
 /** Returns `known` when no new value comes in time. */
 const orKnown = <Value>(answer: Promise<Value | undefined>, known: Value): Promise<Value> =>
-  within(patience, answer, 'Nothing newer').then(
+  helpful(answer).then(
     (newer) => newer ?? known,
     () => known,
   );

@@ -5,7 +5,7 @@ import { Prompt, Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import { type SignableTransaction, TransactionFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -57,9 +57,6 @@ export interface SendProps {
 type Final = Exclude<SigningOutcome, { kind: 'cancelled' | 'refused' }>;
 
 const logger = LoggerService.createLogger('Send');
-
-/** Seconds. After this time people should learn why they are waiting. */
-const patience = 20;
 
 export class SendSession extends Session {
   currentStep: Steps = 'Details';
@@ -242,9 +239,7 @@ export class SendSession extends Session {
   ): Promise<void> => {
     const chosen = this.search.destination;
     try {
-      this.issuerFee = await this.search.whileLoading(() =>
-        within(patience, this.findIssuerFee(destination), 'No transfer rate in time'),
-      );
+      this.issuerFee = await this.search.whileLoading(() => needed(this.findIssuerFee(destination)));
     } catch (failure) {
       logger.warn('transfer rate', failure);
       Toast(Localize.t('send.unableToSetFeesPleaseTryAgain'));

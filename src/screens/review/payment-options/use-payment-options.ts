@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import type { AmountValue } from '#/ledger/model/fields';
 import { LedgerPathFinding } from '#/ledger/network/ledger-path-finding';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
@@ -8,9 +8,6 @@ import { findLedgerOptions, findLocalOption, type PaymentOption } from './find-p
 
 /** Milliseconds to wait before the search, because the amount changes with each typed digit. */
 const PAUSE = 500;
-/** Seconds to wait for the payer's own balance. */
-const PATIENCE = 20;
-
 interface Search {
   /** `undefined` while the options load. */
   options?: PaymentOption[];
@@ -45,7 +42,7 @@ export function usePaymentOptions(question: PaymentQuestion, onFound: (only?: Pa
         return option;
       });
       const [local, others] = await Promise.allSettled([
-        within(PATIENCE, ownBalance, 'No balance in time'),
+        needed(ownBalance),
         findLedgerOptions(finding, amount, source, destination),
       ]);
       await standstill.whenOver();

@@ -6,7 +6,7 @@
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
 import { numberOf } from '#/base/unknown';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { type EscrowCancel, EscrowCreate, type EscrowFinish, escrowIdOf } from '#/ledger/model/transactions/escrows';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { LoadFailure } from '#/screens/components/load-failure';
@@ -16,9 +16,6 @@ import { RowList } from './row-list';
 import { account, amount, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useNamedEntry } from './use-named-entry';
-
-/** Seconds to wait for the transaction that created the escrow. */
-const PATIENCE = 20;
 
 export function EscrowFinishTemplate(props: PropsFor<EscrowFinish>) {
   return <EscrowRows origin={props.transaction.PreviousTxnID} review={props} />;
@@ -96,7 +93,7 @@ function LockedMoney({ id, review }: { id: string; review: Review }) {
 async function findSequence(hash: string): Promise<number | undefined> {
   try {
     const answer = LedgerService.getTransaction(hash);
-    const { Sequence, TicketSequence } = await within(PATIENCE, answer, 'No answer in time');
+    const { Sequence, TicketSequence } = await needed(answer);
     return numberOf(Sequence) || numberOf(TicketSequence) || undefined;
   } catch {
     return undefined;

@@ -3,7 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import { highestDestinationTag } from '#/base/strings';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { isValidClassicAddress } from '#/ledger/codec/address';
 import type { Destination } from '#/services/links/destination';
 import { readText } from '#/services/links/read-text';
@@ -62,14 +62,11 @@ export const addName = (held: ContactFields, address: string, name = ''): Contac
 
 const isTag = (text: string): boolean => /^\d+$/.test(text) && Number(text) <= highestDestinationTag;
 
-/** Seconds. After this time people should learn that there is no answer. */
-const patience = 20;
-
 /** Resolves to `undefined` if nobody knows the account, or if the backend doesn't answer. */
 export async function readScanned(scanned: Scanned): Promise<Partial<ContactFields> | undefined> {
   if (!('payId' in scanned)) return fieldsOf(scanned);
   const answer = ResolverService.getPayIdInfo(scanned.payId);
-  const found = await within(patience, answer, 'Nobody tells the account').catch(() => undefined);
+  const found = await needed(answer).catch(() => undefined);
   return found && fieldsOf({ to: found.account, tag: found.tag });
 }
 
