@@ -18,7 +18,7 @@ import { acceptReview, confirmReview } from './support/sign-review';
 const app = serveInside();
 const open = walletsOnNewLedgers(app, openBrowser());
 const { alice, bob, mint, shop } = accounts;
-const [sells, transferable] = [1, 8];
+const [sells, transferable, partial] = [1, 8, 0x00020000];
 
 interface Road {
   request: (ledger: Ledger) => Draft;
@@ -67,6 +67,20 @@ const onLedger: Road[] = [
     asked: 'Payment: 5 USD · Bob',
     moved: ['alice -5.01 USD', 'bank +0.01 USD', 'bob +5 USD'],
     told: '-5.01 USD',
+  },
+  {
+    request: () => ({
+      TransactionType: 'Payment',
+      Destination: bob.address,
+      Amount: dollars('100'),
+      SendMax: dollars('60'),
+      DeliverMin: dollars('50'),
+      Flags: partial,
+    }),
+    read: ['100 USD', '50 USD'],
+    asked: 'Payment: 60 USD · Bob',
+    moved: ['alice -60 USD', 'bank +0.11976048 USD', 'bob +59.88023952 USD'],
+    told: '-60 USD',
   },
   {
     request(ledger) {
@@ -164,6 +178,8 @@ test.each([
     expect((await shown(page, 'purpose').innerText()).replace(/[\u2068\u2069]/g, '')).toBe(asked);
     await confirmReview(page, app.ledger);
 
+    // The backend may get the report after the ledger has the transaction.
+    await expect.poll(() => reports[0]?.tx_id).toBeDefined();
     const hash = String(reports[0]?.tx_id);
     const { tx } = ledger.transactions.get(hash) ?? {};
     expect(tx).toMatchObject(request_json);

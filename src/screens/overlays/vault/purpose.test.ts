@@ -46,6 +46,11 @@ test.each([
     made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: { ...dollars, value: '500' } }),
     'Shop',
   ],
+  [
+    'Payment: 3 USD · Shop',
+    made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: { ...dollars, value: '3' } }),
+    'Shop',
+  ],
   ['Create offer: 1 XRP', made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' })],
   [
     'Remit: 1 XRP · 5 USD · Shop',
@@ -89,6 +94,16 @@ test.each([
       Asset2: dollars,
       Amount: '9000000',
       Amount2: dollars,
+    }),
+  ],
+  [
+    'AMM Withdraw: 5 USD',
+    made({
+      TransactionType: 'AMMWithdraw',
+      Asset: { currency: 'XRP' },
+      Asset2: dollars,
+      LPTokenIn: dollars,
+      Amount: '1',
     }),
   ],
   [

@@ -8,7 +8,7 @@ import type { Participant } from '#/ledger/model/explanation';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
-import { AMMBid, AMMCreate, AMMDeposit } from '#/ledger/model/transactions/amm';
+import { AMMBid, AMMCreate, AMMDeposit, AMMWithdraw } from '#/ledger/model/transactions/amm';
 import { NFTokenAcceptOffer } from '#/ledger/model/transactions/nftoken-offers';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { PaymentChannelClaim, PaymentChannelFund, payChannelOf } from '#/ledger/model/transactions/payment-channels';
@@ -16,6 +16,7 @@ import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { Remit } from '#/ledger/model/transactions/remit';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { InstanceTypes } from '#/ledger/model/types';
+import { BigNumber } from '#/platform/decimal';
 import { hasRisen } from '#/services/payments/worth';
 import type { VaultRequest } from '#/services/signing/signature';
 
@@ -51,6 +52,10 @@ function givenAmounts(transaction: Request['transaction']): (AmountValue | undef
   if (transaction instanceof PaymentChannelAuthorize) return [transaction.Amount];
   if (transaction instanceof AMMBid) return [transaction.BidMax];
   if (isBroker(transaction)) return [transaction.NFTokenBrokerFee];
+  if (transaction instanceof AMMWithdraw) {
+    const { LPTokenIn, Amount, Amount2 } = transaction;
+    return LPTokenIn ? [LPTokenIn] : [Amount, Amount2];
+  }
   const isForPool = transaction instanceof AMMCreate || transaction instanceof AMMDeposit;
   return isForPool ? [transaction.Amount, transaction.Amount2] : undefined;
 }
@@ -61,7 +66,7 @@ function amountsIn(request: Request): AmountValue[] {
   if (transaction.Spent) return [transaction.Spent];
   const given = givenAmounts(transaction);
   if (given) return given.filter((amount) => amount !== undefined);
-  if (transaction instanceof Payment && transaction.SendMax && mayCostMore(transaction.SendMax, transaction.Amount)) {
+  if (transaction instanceof Payment && transaction.SendMax && costsOther(transaction.SendMax, transaction.Amount)) {
     return [transaction.SendMax];
   }
   const inner = transactionsWithin(transaction);
@@ -72,13 +77,14 @@ function amountsIn(request: Request): AmountValue[] {
 }
 
 /**
- * `true` if more than `amount` may be spent. The paths of a payment can be chosen so that it costs the whole maximum,
- * even if the same asset arrives.
+ * `true` if a payment may cost something else than `amount`. The paths can be chosen so that it costs the whole maximum,
+ * even if the same asset arrives. A partial payment may have a maximum below its amount.
  */
-const mayCostMore = (maximum: AmountValue, amount?: AmountValue): boolean =>
+const costsOther = (maximum: AmountValue, amount?: AmountValue): boolean =>
   maximum.currency !== amount?.currency ||
   maximum.issuer !== amount.issuer ||
   maximum.mpt_issuance_id !== amount.mpt_issuance_id ||
+  new BigNumber(maximum.value).lt(amount.value) ||
   hasRisen(amount.value, maximum.value);
 
 /**
