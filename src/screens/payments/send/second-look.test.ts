@@ -36,6 +36,8 @@ const is =
 
 /** The values in the summary, and the new ones that the last check gets. */
 interface Moved {
+  /** In whole units. */
+  amount?: string;
   rate?: [before: number, now: () => Promise<number>];
   /** The price at which people have typed a worth instead of an amount. */
   typedAt?: number;
@@ -52,6 +54,7 @@ test.each<[string, Moved, asked: string[]]>([
   ['nothing has changed', {}, []],
   ['the price is hardly higher', { rate: [0.5, is(0.502)] }, []],
   ['the price is higher by a quarter', { rate: [0.5, is(0.625)] }, ['Amount: ~ 100 USD → ~ 125 USD']],
+  ['the price is higher, but the worth reads the same', { amount: '0.02', rate: [0.5, is(0.6)] }, []],
   ['the price is lower by a quarter', { rate: [0.5, is(0.375)] }, []],
   ['the worth was typed, and is hardly lower', { typedAt: 0.5, rate: [0.5, is(0.498)] }, []],
   ['the worth was typed, and is lower', { typedAt: 0.5, rate: [0.5, is(0.375)] }, ['~ 100 USD → ~ 75 USD']],
@@ -84,8 +87,8 @@ test.each<[string, Moved, asked: string[]]>([
   ['the facts about the recipient can not be loaded', { danger: fails }, ['Unable to get recipient account info']],
   ['the facts about the recipient do not come in time', { danger: never }, ['Unable to get recipient account info']],
 ])('the last check before a payment asks only what is necessary: %s', async (_, moved, asked) => {
-  const { rate, typedAt, issuerFee, cost = is(12), danger = is('UNKNOWN'), feeBehind } = moved;
-  const session = new SendSession({ amount: '200' });
+  const { amount = '200', rate, typedAt, issuerFee, cost = is(12), danger = is('UNKNOWN'), feeBehind } = moved;
+  const session = new SendSession({ amount });
   const heard: string[] = [];
   vi.spyOn(dialogs, 'toast').mockImplementation((text) => void heard.push(text));
   vi.spyOn(dialogs, 'alert').mockImplementation(({ message = '', buttons }) => {

@@ -95,7 +95,9 @@ function findLosses({ amount, typedAt }: SendSession, before: Prices, now: Price
     lines.push(`${Localize.t(caption)}: ${from} → ${to}`);
   const [past, present] = [before.rate, now.rate];
   if (past && present && (hasRisen(past.rate, present.rate) || (typedAt && hasRisen(present.rate, past.rate)))) {
-    add('global.amount', worthText(amount, past), worthText(amount, present));
+    const [from, to] = [worthText(amount, past), worthText(amount, present)];
+    // A small amount may be worth the same cents as before. People would see no change.
+    if (from !== to) add('global.amount', from, to);
   }
   if (now.issuerFee > before.issuerFee) {
     add('global.issuerFee', percentage(before.issuerFee), percentage(now.issuerFee));
