@@ -92,6 +92,7 @@ test.each<[string, string, MarketDirection, string, string, string]>([
   ['10', '0.5', 'SELL', '5', '4.85436893', '0.5'],
   ['10', '2', 'BUY', '20', '19.417476', '0.5'],
   ['0.000001', '0.0005', 'SELL', '0', '0', '0.0005'],
+  ['100', '0.01234', 'SELL', '1.234', '1.19805825', '0.0123'],
   ['', '0.5', 'SELL', '0', '0', '0.5'],
 ])('%s at a rate of %s (%s)', (amount, rate, direction, expected, minimum, shown) => {
   expect(calculateOutcomes(amount, new BigNumber(rate), direction, 3)).toEqual({ expected, minimum });

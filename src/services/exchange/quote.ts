@@ -39,6 +39,6 @@ export function calculateOutcomes(
 export function calculateExchangeRate(rate: BigNumber | undefined, direction: MarketDirection): string {
   if (!rate || rate.isZero()) return '0';
   const price = direction === MarketDirection.SELL ? rate : new BigNumber(1).div(rate);
-  // An expensive token has a price far below 0.01. It needs more decimals, so that it doesn't read 0.
-  return (price.isLessThan(0.01) ? price.precision(3, half) : price.decimalPlaces(3, half)).toFixed();
+  // An expensive token has a low price. It needs more decimals, so that people see a change of one percent.
+  return (price.isLessThan(0.1) ? price.precision(3, half) : price.decimalPlaces(3, half)).toFixed();
 }
