@@ -51,6 +51,8 @@ function readParams(query: string): URLSearchParams {
   const written = query
     // Links copied from the source of a page contain "&amp;" or "&#038;".
     .replace(/\?|&(amp|#0*38);/g, '&')
+    // A tag with its name counts as a parameter, also behind "#": "?amount=6#dt=777".
+    .replace(/#(?=(?:\w*tag|dt)=\d+\s*$)/i, '&')
     // A number at the end, as in "?amount=6#777", may be the tag or a place on the page. It counts as a memo, about
     // which people are asked.
     .replace(/#(\d+\s*$)?.*/s, '&memo=$1');

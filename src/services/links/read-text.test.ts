@@ -111,6 +111,7 @@ describe('the recipient, the tag and the amount', () => {
     [`${ann}?dest_tag=5`, destination({ tag: 5 })],
     [`https://shop.example/?${ann}`, destination()],
     [`https://shop.example/pay?${ann}:7&amount=5#top`, destination({ amount: '5', tag: 7 })],
+    [`${ann}?amount=5#dt=7`, destination({ amount: '5', tag: 7 })],
     [`https://www.kelvo.example/detect/request:${ann}?amount=5`, destination({ amount: '5', network: 'MAINNET' })],
     [`${host}/detect/request:${ann}?network=XAHAU&amount=5`, destination({ amount: '5', network: 'XAHAU' })],
     [`Lunch: ${host}/detect/request:${ann}?amount=5 Thanks!`, destination({ amount: '5', network: 'MAINNET' })],
