@@ -160,12 +160,20 @@ test('after 20 seconds without an answer, people can press a button again', asyn
   await shown(page, 'flagged-destination-overlay').waitFor({ state: 'detached' });
 });
 
-test('the events appear before the backend has sent any name', async () => {
+test('without an answer for any name, the events appear, and people can pay', async () => {
   const page = await open();
   await addAccount(page, alice);
-  app.backend.failNext({ call: 'GET /account-info/{address}', delayMs: 600_000, times: 1000 });
+  const call = 'GET /account-info/{address}';
+  app.backend.failNext({ call, until: () => new Promise(() => {}), times: 1000 });
   await shown(page, 'tab-Events').tap();
   await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
+  // Browsers have only six connections to one server, and the silent requests must not take them all.
+  const addresses = Object.values(accounts).map(({ address }) => address);
+  await page.evaluate(async (addresses) => {
+    const { ResolverService } = window.inside;
+    for (const address of addresses) void ResolverService.getAccountName(address);
+    await ResolverService.getAccountAdvisoryInfo(addresses[0] ?? '');
+  }, addresses);
 });
 
 test('if no node can list the planned events, people can try again instead of seeing an empty list', async () => {

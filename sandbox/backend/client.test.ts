@@ -50,6 +50,14 @@ test('renews the tokens once for all requests that need it, and repeats these', 
   expect(calls().filter((call) => call === 'POST /ping')).toHaveLength(6);
 });
 
+test('a request without an answer ends after the time limit, and no longer takes up a connection', async () => {
+  const send = vi.spyOn(globalThis, 'fetch');
+  ApiService.timeoutSec = 0.2;
+  sandbox.backend.failNext({ call: 'POST /ping', until: () => new Promise(() => {}) });
+  await expect(ping()).rejects.toThrow('took too long');
+  expect(send.mock.lastCall?.[1]?.signal?.aborted).toBe(true);
+});
+
 test('keeps using its tokens after a restart of the app', async () => {
   sandbox.backend.expireTokens();
   await ping();
@@ -119,7 +127,8 @@ describe('if a renewal of the tokens takes too long', () => {
       vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, options) => {
         const answer = await send(address, options);
         const { signal } = options ?? {};
-        if (signal && ++renewals === 1) await unless(signal, held);
+        const isRenewal = String(address).endsWith(Endpoints.RefreshToken);
+        if (signal && isRenewal && ++renewals === 1) await unless(signal, held);
         return answer;
       });
     }

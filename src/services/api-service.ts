@@ -119,8 +119,7 @@ class ApiClient {
     const { accessToken, bearerHash } = this;
 
     try {
-      const reply = this.send(address, { method: method.toUpperCase(), body, headers }, !isRegistrationCall);
-      return await within(this.timeoutSec, reply, ErrorMessages.timeout);
+      return await this.send(address, { method: method.toUpperCase(), body, headers }, !isRegistrationCall);
     } catch (failure) {
       this.logger.error(`fetch ${address}`, failure);
       const mayRenew = attempts < (this.isRenewalLate ? 2 : 1);
@@ -173,10 +172,8 @@ class ApiClient {
     const earlier = [...this.renewals];
     const renewal = new AbortController();
     this.renewals.add(renewal);
-    const answer = this.send(ApiUrl + Endpoints.RefreshToken, { method: 'POST', body, signal: renewal.signal });
-    const reply = await within(this.timeoutSec, answer, ErrorMessages.timeout).finally(() =>
-      this.renewals.delete(renewal),
-    );
+    const answer = this.send(ApiUrl + Endpoints.RefreshToken, { method: 'POST', body }, true, renewal);
+    const reply = await answer.finally(() => this.renewals.delete(renewal));
     // The backend accepts only the tokens that it has made last, so older ones must not replace these.
     for (const late of earlier) late.abort();
     const { refresh_token: refreshToken, bearer_hash: bearerHash } = reply;
@@ -189,8 +186,16 @@ class ApiClient {
     this.isRefreshingToken = false;
   }
 
-  /** With `hasToken`, the request gets a new token of its own. */
-  private async send(address: string, { body, headers, ...request }: ApiRequest, hasToken = true) {
+  /**
+   * With `hasToken`, the request gets a new token of its own. After the time limit the request ends, because it would
+   * keep one of the few connections that browsers allow.
+   */
+  private send(address: string, request: ApiRequest, hasToken = true, end = new AbortController()) {
+    const reply = this.request(address, { ...request, signal: end.signal }, hasToken);
+    return within(this.timeoutSec, reply, ErrorMessages.timeout).finally(() => end.abort());
+  }
+
+  private async request(address: string, { body, headers, ...request }: ApiRequest, hasToken: boolean) {
     const standard = {
       ...(!isBrowser && { 'User-Agent': this.userAgent }),
       'Content-Type': 'application/json',

@@ -1,6 +1,8 @@
 /**
- * Runs tasks in order, only a few at the same time. Errors of tasks are ignored.
+ * Runs tasks in order, only a few at the same time.
  */
+import { randomUUID } from '#/base/random';
+
 type Task = () => unknown;
 
 export class PromiseQueue {
@@ -10,7 +12,12 @@ export class PromiseQueue {
 
   constructor(readonly concurrency: number) {}
 
-  /** Does nothing if a task with the same key is already waiting. */
+  /** Resolves like the task, when it has had its turn. */
+  run<Result>(task: () => Promise<Result>): Promise<Result> {
+    return new Promise((resolve, reject) => this.enqueue(randomUUID(), () => task().then(resolve, reject)));
+  }
+
+  /** Does nothing if a task with the same key is already waiting. Errors of the task are ignored. */
   enqueue(key: string, task: Task): void {
     if (this.queue.has(key)) return;
     this.queue.set(key, task);

@@ -40,7 +40,11 @@ export interface AccountAdvisory {
 }
 
 const AccountNameCacheSize = 300;
-const MAX_REFRESHES = 3;
+/**
+ * The number of requests for names and pictures at the same time. Browsers keep only six connections to one server, and
+ * requests without an answer must not take them from a payment.
+ */
+const MAX_LOOK_UPS = 3;
 /** The milliseconds for which the name and pictures of a token are reused. */
 const DETAILS_LIFETIME = 24 * 60 * 60 * 1000;
 
@@ -51,7 +55,7 @@ class Resolver {
    * again.
    */
   private readonly accountNameCache = new LRUCache<string, Promise<AddressInfo>>(AccountNameCacheSize);
-  private readonly promiseQueue = new PromiseQueue(MAX_REFRESHES);
+  private readonly promiseQueue = new PromiseQueue(MAX_LOOK_UPS);
 
   async initialize(): Promise<void> {
     CurrencyRepository.on('currencyUpsert', this.onCurrencyUpsert);
@@ -102,7 +106,7 @@ class Resolver {
   private askBackend(address: string): Promise<AddressInfo> {
     const known = this.accountNameCache.get(address);
     if (known) return known;
-    const answer = BackendService.getAddressInfo(address);
+    const answer = this.promiseQueue.run(() => BackendService.getAddressInfo(address));
     this.accountNameCache.set(address, answer);
     answer.catch(() => this.accountNameCache.delete(address));
     return answer;
