@@ -11,6 +11,7 @@ import { SecretNumbersAccount } from '#/ledger/account/secret-numbers';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount, failNextUpdate } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { type Secret, watchForLeaks } from './support/leak-sweep';
 import { passcode } from './support/new-user';
@@ -157,6 +158,24 @@ test('the secret numbers of a new account open it on another phone, and it can p
   expect(await other.findLeaks(...secrets)).toEqual([]);
   app.ledger.node.fund(address, 100, 'MAINNET');
   expect(await pay(other.page, address)).toBe('tesSUCCESS');
+});
+
+test('people can name an imported account at once if its public name is late, and still get a suggestion', async () => {
+  const { page } = await openPhone();
+  await shown(page, 'add-account-button-import').tap();
+  await choose(page, 'Read only');
+  await shown(page, 'address-input').fill(accounts.bob.address);
+  await page.clock.install();
+  const name = holdAnswer(page, app, 'GET /account-info/{address}');
+  await next(page);
+  await name.asked;
+  const field = shown(page, 'label-input');
+  const opacity = () => field.evaluate((element) => getComputedStyle(element).opacity);
+  expect(await opacity()).toBe('0');
+  await page.clock.fastForward(5000);
+  await expect.poll(opacity).toBe('1');
+  await name.letGo();
+  await expect.poll(() => field.inputValue()).toBe('Bob');
 });
 
 test('the first account can be backed up later, and the backup asks for every row', async () => {

@@ -15,6 +15,8 @@ import { StepsContext } from './steps-context';
 import { styles } from './styles';
 
 const cardMark = '💳';
+/** Milliseconds. Then the empty field appears. A late suggestion still counts until people type. */
+const patience = 5000;
 
 export function LabelStep() {
   const { wizard, account, setLabel, goNext } = useContext(StepsContext);
@@ -31,6 +33,7 @@ export function LabelStep() {
     if (!isImport) return;
     let isShown = true;
     field.current?.focus();
+    const timer = setTimeout(() => setIsLoading(false), patience);
     ResolverService.getAccountName(address).then(({ name }) => {
       if (!isShown || isTyped.current) return;
       setIsLoading(false);
@@ -39,6 +42,7 @@ export function LabelStep() {
     });
     return () => {
       isShown = false;
+      clearTimeout(timer);
     };
   }, [isImport, isCard, address]);
 
