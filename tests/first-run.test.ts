@@ -133,6 +133,25 @@ test('a new user gets in although the terms and the registration have no answer 
   await shown(page, 'tab-Home').waitFor();
 });
 
+test('terms that come after the message that they are missing can still be accepted', async () => {
+  const page = await open(app.url, { permissions, prepare: (page) => page.clock.install() });
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route('**/sandbox/relay', (route) => held.then(() => route.continue()));
+  const asked = page.waitForRequest('**/sandbox/relay');
+  await choosePasscode(page);
+  await asked;
+  await page.clock.fastForward(20_000);
+  const complaint = page.getByText('Try again');
+  await complaint.waitFor();
+  release();
+  await complaint.waitFor({ state: 'detached' });
+  await confirm(page).tap();
+  await shown(page, 'tab-Home').waitFor();
+});
+
 test('when the app is closed before it has registered, the first run starts again', async () => {
   const page = await open(app.url, { permissions });
   await choosePasscode(page);

@@ -17,7 +17,7 @@ export type WebViewProps = {
   /** Only for phones, whose web view draws its own cover while it loads. */
   startInLoadingState?: boolean;
   onLoadStart?: () => void;
-  /** Called after a success and after a failure. */
+  /** Called after a success and after a failure. A page that comes later than that ends once more, with success. */
   onLoadEnd?: (event: { nativeEvent: { loading: boolean } }) => void;
   onError?: (event: { nativeEvent: { description: string } }) => void;
   onMessage?: (event: { nativeEvent: { data: string } }) => void;
@@ -37,6 +37,7 @@ type State = { address?: string };
 const greetingDelay = 500;
 /** In milliseconds. After this time people see what the page has loaded, or that it doesn't answer. */
 const patience = 20_000;
+const missing = 'The page could not be loaded.';
 
 const focusChanges = ['focus', 'blur'];
 /**
@@ -126,15 +127,22 @@ export class WebView extends Component<WebViewProps, State> {
   private startLoad(): void {
     clearTimeout(this.waiting);
     // A page with a connection to the app is there. Only some of its pictures may be missing, and they may still come.
-    this.waiting = setTimeout(() => (this.port ? this.tellEnd() : this.end()), patience);
+    this.waiting = setTimeout(() => {
+      if (!this.port) this.tellFailure(missing);
+      this.tellEnd();
+    }, patience);
     this.props.onLoadStart?.();
   }
 
   private fail(description: string): void {
     this.leaveDocument();
     this.setState({ address: undefined });
-    this.props.onError?.({ nativeEvent: { description } });
+    this.tellFailure(description);
     this.endLoad();
+  }
+
+  private tellFailure(description: string): void {
+    this.props.onError?.({ nativeEvent: { description } });
   }
 
   private endLoad(): void {
@@ -207,7 +215,7 @@ export class WebView extends Component<WebViewProps, State> {
     else this.missingGreeting = setTimeout(this.end, greetingDelay);
   };
 
-  private readonly end = () => this.fail('The page could not be loaded.');
+  private readonly end = () => this.fail(missing);
 
   override render() {
     const { style, containerStyle, testID, title } = this.props;

@@ -1,3 +1,4 @@
+import type { ViewStyle } from 'react-native';
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
@@ -13,6 +14,8 @@ export const styles = StyleService.create({
     justifyContent: 'center',
     backgroundColor: '$background',
   },
+  /** A page that is late may still come. Until then nobody can reach it, also not by keys or a screen reader. */
+  late: { position: 'absolute', inset: 0, visibility: 'hidden' } as ViewStyle,
   failure: {
     flex: 1,
     alignItems: 'center',

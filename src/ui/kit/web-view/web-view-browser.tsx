@@ -2,7 +2,7 @@
  * One of our own web pages inside the app. It is covered while it loads, and has a button to try again when it has
  * failed.
  */
-import { type Ref, useState } from 'react';
+import { type Ref, useRef, useState } from 'react';
 import { Animated, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { Localize } from '#/base/localize';
 import { pressBackKey } from '#/platform/navigation/back';
@@ -32,26 +32,11 @@ export function WebViewBrowser({
 }: WebViewBrowserProps) {
   const [isLoading, setIsLoading] = useState(false);
   const [failure, setFailure] = useState<string>();
+  const [attempt, setAttempt] = useState(0);
+  const hasFailed = failure !== undefined;
+  /** `true` until the end of a failed attempt is told. */
+  const isFailing = useRef(false);
   const [coverOpacity] = useState(() => new Animated.Value(1));
-
-  if (failure !== undefined) {
-    return (
-      <View key="failure" style={styles.failure}>
-        <Text style={styles.failureTitle}>{errorMessage || 'Oops! Unable to load the URL'}</Text>
-        <Spacer />
-        <Text style={styles.failureDescription}>{failure || 'Unexpected error'}</Text>
-        <Spacer size={40} />
-        <Button
-          icon="IconRefresh"
-          iconSize={14}
-          label={Localize.t('global.tryAgain')}
-          onPress={() => setFailure(undefined)}
-          roundedSmall
-          secondary
-        />
-      </View>
-    );
-  }
 
   const cover = () => {
     setIsLoading(true);
@@ -60,13 +45,20 @@ export function WebViewBrowser({
   };
 
   const fail: WebViewProps['onError'] = (event) => {
+    isFailing.current = true;
     setFailure(event.nativeEvent.description);
     onError?.(event);
-    // The cover disappears at once and never fades out, so `uncover` doesn't call this.
-    onLoadEnd?.();
+  };
+
+  const end = () => {
+    if (isFailing.current) onLoadEnd?.();
+    else uncover();
+    isFailing.current = false;
   };
 
   const uncover = () => {
+    // The page may have come after the message that it is missing.
+    setFailure(undefined);
     Animated.timing(coverOpacity, { toValue: 0, duration: FADE_MS, useNativeDriver: true }).start(({ finished }) => {
       // The page has moved on to another one, and is covered again.
       if (!finished) return;
@@ -75,13 +67,42 @@ export function WebViewBrowser({
     });
   };
 
+  const retry = () => {
+    setFailure(undefined);
+    setAttempt(attempt + 1);
+  };
+
   return (
-    <View style={[styles.container, containerStyle]}>
-      <WebView onError={fail} onEscape={pressBackKey} onLoadEnd={uncover} onLoadStart={cover} {...props} />
-      {isLoading ? (
+    <View style={[styles.container, !hasFailed && containerStyle]}>
+      <WebView
+        containerStyle={hasFailed && styles.late}
+        key={attempt}
+        onError={fail}
+        onEscape={pressBackKey}
+        onLoadEnd={end}
+        onLoadStart={cover}
+        {...props}
+      />
+      {isLoading && !hasFailed ? (
         <Animated.View style={[styles.cover, { opacity: coverOpacity }]}>
           <LoadingIndicator size="large" />
         </Animated.View>
+      ) : null}
+      {hasFailed ? (
+        <View style={styles.failure}>
+          <Text style={styles.failureTitle}>{errorMessage || 'Oops! Unable to load the URL'}</Text>
+          <Spacer />
+          <Text style={styles.failureDescription}>{failure || 'Unexpected error'}</Text>
+          <Spacer size={40} />
+          <Button
+            icon="IconRefresh"
+            iconSize={14}
+            label={Localize.t('global.tryAgain')}
+            onPress={retry}
+            roundedSmall
+            secondary
+          />
+        </View>
       ) : null}
     </View>
   );
