@@ -25,6 +25,7 @@ import { ApiService } from './api-service';
 import { askTwice } from './ask-twice';
 import { AuthenticationService } from './authentication-service';
 import * as replies from './backend-replies';
+import { takeLate } from './late-answers';
 import { findOfferedTokens } from './offered-tokens';
 import type { Payload } from './payload/payload';
 import { PushAccounts } from './push-accounts';
@@ -237,7 +238,8 @@ class Backend {
   }
 
   async getAccountAdvisory(address: string) {
-    return replies.readAdvisory(await askTwice(() => get(Endpoints.AccountAdvisory, address)));
+    const ask = () => askTwice(() => get(Endpoints.AccountAdvisory, address));
+    return replies.readAdvisory(await takeLate(`${NetworkService.getNetwork().key} ${address}`, ask));
   }
 
   /** `category` may contain several categories, separated by ",". */
