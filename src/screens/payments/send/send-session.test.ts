@@ -71,9 +71,9 @@ test.each([
 });
 
 test.each([
-  ['stays in an account that has it', 'a link has asked for', '7', ['USD', '5']],
-  ['makes way for the native asset in an account without it', 'a link has asked for', '0', [undefined, '']],
-  ['makes way for the native asset', 'people have chosen', '7', [undefined, '']],
+  ['stays in an account that has it', 'a link has asked for', '7', ['USD', '5', '7']],
+  ['makes way for the native asset in an account without it', 'a link has asked for', '0', [undefined, '', undefined]],
+  ['makes way for the native asset', 'people have chosen', '7', [undefined, '', undefined]],
 ])('the token %s, if %s it', (_, chosenBy, balance, paid) => {
   const token = { currency: 'USD', issuer: alice };
   const isWanted = chosenBy.startsWith('a link');
@@ -82,7 +82,7 @@ test.each([
   session.setAmount('5');
   const lines = [{ balance, currency: { issuer: alice, currencyCode: 'USD' } }];
   session.setSource({ address: carol, lines } as never);
-  expect([session.token?.currency, session.amount]).toEqual(paid);
+  expect([session.token?.currency, session.amount, session.line?.balance]).toEqual(paid);
 });
 
 test('people who go back to the amount find the same recipient afterwards', async () => {

@@ -100,8 +100,7 @@ export class SendSession extends Session {
     const { accounts } = this;
     const payers = accounts.filter((account) => canPayWith(account, this.token));
     const usual = CoreRepository.getDefaultAccount()?.address;
-    this.source = payers.find(({ address }) => address === usual) ?? payers[0];
-    this.line = this.source && findLine(this.source, this.token);
+    this.payWith(payers.find(({ address }) => address === usual) ?? payers[0], this.token);
     if (accounts.length === 0) this.obstacle = 'global.noSpendableAccountIsAvailableForSendingPayment';
     // Another asset than the requested one could get lost on the way, or be worth something else.
     else if (!this.source) this.obstacle = 'send.selectedAccountDoNotSupportAsset';
@@ -138,17 +137,20 @@ export class SendSession extends Session {
     // Goes back to the native asset and removes the amount, which would be worth something else there. A token that the
     // recipient has asked for stays if the account has it.
     if (this.token && !(this.token === this.wanted && canPayWith(source, this.token))) this.setToken(undefined);
-    this.edit(() => {
-      this.source = source;
-    });
+    this.edit(() => this.payWith(source, this.token));
   };
 
   readonly setToken = (token?: Token): void =>
     this.edit(() => {
-      this.token = token;
-      this.line = this.source && findLine(this.source, token);
+      this.payWith(this.source, token);
       this.amount = '';
     });
+
+  private payWith(source?: Account, token?: Token): void {
+    this.source = source;
+    this.token = token;
+    this.line = source && findLine(source, token);
+  }
 
   readonly setAmount = (amount: string, typedAt?: Rate): void =>
     this.edit(() => {
