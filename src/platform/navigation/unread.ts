@@ -8,7 +8,7 @@ import styles from './shell.module.css';
  * The milliseconds without a press after which people have surely noticed a question. Those who press one thing after
  * another, such as the digits of a passcode, go on for a moment.
  */
-export const lull = 800;
+const lull = 800;
 
 /** The time of the last press, and of the one before it. */
 let last = Number.NEGATIVE_INFINITY;

@@ -233,13 +233,13 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   /** The sources without which the current list is incomplete. Requests are only an extra in the list of all events. */
-  private get needed(): EventSources[] {
+  private get essential(): EventSources[] {
     return this.segment === 'ALL' ? ['top', 'page'] : sourcesOf[this.segment];
   }
 
   /** A source of the current list that couldn't be loaded. */
   get lack(): EventSources | undefined {
-    return this.needed.find((source) => this.missing.has(source));
+    return this.essential.find((source) => this.missing.has(source));
   }
 
   /** `true` if the current list has further pages of the history. */
@@ -302,7 +302,7 @@ export class EventFeed extends EventEmitter<Events> {
     // Requests come from the backend, so a new connection to a node doesn't help.
     if (source !== 'requests') this.isDue = true;
     if (source === 'top' || source === 'page') this.history.isStopped = true;
-    if (this.isVisible && this.needed.includes(source)) this.emit('failure', source);
+    if (this.isVisible && this.essential.includes(source)) this.emit('failure', source);
   }
 
   /** Called when an answer has come after all. */

@@ -8,6 +8,7 @@ import { findLedgerOptions, findLocalOption, type PaymentOption } from './find-p
 
 /** Milliseconds to wait before the search, because the amount changes with each typed digit. */
 const PAUSE = 500;
+
 interface Search {
   /** `undefined` while the options load. */
   options?: PaymentOption[];
