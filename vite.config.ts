@@ -64,8 +64,8 @@ const licences: Plugin = {
 };
 
 /**
- * Starts the longest test files first, even on a machine that has never run them. Unit tests come last: browser tests
- * keep their worker from file to file, but only if no unit test runs in between.
+ * Starts the longest test files first, even on a machine that has never run them. Most unit tests come last: browser
+ * tests keep their worker from file to file, but only if no unit test runs in between.
  */
 class LongestFirst {
   private readonly usual: Promise<TestSequencer>;
@@ -76,9 +76,10 @@ class LongestFirst {
 
   async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const rank = ({ project, moduleId }: TestSpecification) => {
-      if (project.name !== 'browser') return 2;
-      // These files are short, but their tests take long.
-      return moduleId.includes('/tests/sign-requests') ? 0 : 1;
+      // Some of these files are short, but their tests take long. Those of the sandbox mostly wait, for ledgers and for
+      // other programs. At the end, the whole machine would wait with them.
+      if (/\/(tests\/sign-requests|sandbox\/(signing|start)\.)/.test(moduleId)) return 0;
+      return project.name === 'browser' ? 1 : 2;
     };
     return (await (await this.usual).sort(files)).sort((one, other) => rank(one) - rank(other));
   }
