@@ -63,6 +63,27 @@ test('skips a node that refuses the client or has no ledger', async () => {
   client.destroy();
 });
 
+test('heeds nothing that arrives on a connection after its end', async () => {
+  nodes = { 'ws://a': idleNode };
+  const { client, events } = connect('ws://a');
+  await vi.advanceTimersByTimeAsync(100);
+  sockets[0]?.close();
+  await vi.advanceTimersByTimeAsync(100);
+  const settled = vi.fn();
+  client.send({ id: 'x', command: 'ask' }).then(settled, () => undefined);
+  const [late, present] = sockets;
+  late?.reply({ id: 'x' }, {});
+  late?.receive({ type: 'ledgerClosed', ledger_index: 99 });
+  late?.close();
+  await vi.advanceTimersByTimeAsync(100);
+  expect([events, client.getState().ledger.last]).toEqual([['online', 'offline', 'online'], 100]);
+  expect(settled).not.toHaveBeenCalled();
+  present?.reply({ id: 'x' }, {});
+  await vi.advanceTimersByTimeAsync(0);
+  expect(settled).toHaveBeenCalledOnce();
+  client.destroy();
+});
+
 test('stays closed if a listener closes it because it is offline', async () => {
   nodes = { 'ws://a': idleNode };
   const { client, events } = connect('ws://a');
