@@ -4,7 +4,6 @@
 
 export const AccountTypes = {
   Regular: 'Regular',
-  /** The key is on a card. */
   Tangem: 'Tangem',
 } as const;
 export type AccountTypes = (typeof AccountTypes)[keyof typeof AccountTypes];
@@ -33,6 +32,15 @@ const bringsKey: Record<AccessLevels, boolean> = { Full: true, Readonly: false }
 /** Returns `true` if the app has the account's own key, or knows the card that has it. */
 export const hasOwnKey = ({ accessLevel }: { accessLevel?: AccessLevels }): boolean =>
   accessLevel !== undefined && bringsKey[accessLevel];
+
+const usesCard: Record<AccountTypes, boolean> = { Regular: false, Tangem: true };
+
+/** Returns `true` if the account's key is on a card. */
+export const isOnCard = ({ type }: { type?: AccountTypes }): boolean => type !== undefined && usesCard[type];
+
+/** Returns `true` if the account's key is in a vault on the phone. */
+export const hasVault = (account: { accessLevel?: AccessLevels; type?: AccountTypes }): boolean =>
+  hasOwnKey(account) && !isOnCard(account);
 
 export const BiometryType = {
   FaceID: 'FaceID',

@@ -1,7 +1,7 @@
 import type { TangemCard } from '#/base/card';
-import { AccountTypes } from '#/base/enums';
+import { isOnCard } from '#/base/enums';
 import type { Account } from '#/storage/models/account';
 
 /** Returns the data of the card that has the account's key, or `undefined` when the key isn't on a card. */
-export const cardOf = ({ type, additionalInfo }: Account): TangemCard | undefined =>
-  type === AccountTypes.Tangem ? (additionalInfo as TangemCard | undefined) : undefined;
+export const cardOf = (account: Account): TangemCard | undefined =>
+  isOnCard(account) ? (account.additionalInfo as TangemCard | undefined) : undefined;

@@ -1,7 +1,7 @@
 /**
  * Finds the keys that may sign for an account: its own, and the key of the account that is its regular key.
  */
-import { AccountTypes, hasOwnKey } from '#/base/enums';
+import { hasOwnKey, isOnCard } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
@@ -48,7 +48,7 @@ function reasonFor(account: Account): string {
 
 /** Returns `true` if a card may have to sign, with the account's own key or with its regular key. */
 export const mayNeedCard = (account: Account): boolean =>
-  Object.values(AccountRepository.getKeyHolders(account)).some((holder) => holder?.type === AccountTypes.Tangem);
+  Object.values(AccountRepository.getKeyHolders(account)).some((holder) => holder && isOnCard(holder));
 
 /**
  * Returns `true` if only the account's own key can sign the change of these settings. Once that key is disabled, the

@@ -2,7 +2,7 @@
  * Stores the user's accounts. Their records and vaults are only changed here, so that both change together or not at
  * all.
  */
-import { AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
+import { AccessLevels, EncryptionLevels, hasOwnKey, hasVault } from '#/base/enums';
 import type { Collection } from '#/platform/objects';
 import { Account, type AdditionalInfo } from '#/storage/models/account';
 import { AccountDetails } from '#/storage/models/account-details';
@@ -41,8 +41,9 @@ class AccountRecords extends BaseRepository<Account, Events> {
    * keeps a mark.
    */
   async add(record: Fields<Account>, privateKey?: string, encryptionKey?: string): Promise<Account> {
-    const isWithoutVault = !hasOwnKey(record) || record.type === AccountTypes.Tangem;
-    const account = await (isWithoutVault ? this.create(record) : this.addWithVault(record, privateKey, encryptionKey));
+    const account = await (hasVault(record)
+      ? this.addWithVault(record, privateKey, encryptionKey)
+      : this.create(record));
     this.emit('accountCreate', account);
     return account;
   }

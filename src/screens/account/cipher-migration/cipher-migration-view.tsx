@@ -7,6 +7,7 @@ import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { hasVault } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LogEvents, LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
@@ -16,7 +17,7 @@ import { askForAccountKey } from '#/screens/overlays/account-key';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button } from '#/ui/kit';
-import { hasOutdatedCipher, hasVault } from './outdated-cipher';
+import { hasOutdatedCipher } from './outdated-cipher';
 
 export class CipherMigrationView extends Component {
   static screenName = AppScreens.Account.Migration.CipherMigration;

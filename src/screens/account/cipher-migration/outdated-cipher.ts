@@ -1,10 +1,6 @@
-import { EncryptionLevels } from '#/base/enums';
+import { hasVault } from '#/base/enums';
 import type { Account } from '#/storage/models/account';
 import { Vault } from '#/storage/vault';
-
-const LEVELS_WITH_VAULT: string[] = [EncryptionLevels.Passcode, EncryptionLevels.Passphrase];
-
-export const hasVault = ({ encryptionLevel }: Account): boolean => LEVELS_WITH_VAULT.includes(encryptionLevel);
 
 /** Returns `true` when the account's vault was encrypted with an older cipher than the newest one. */
 export const hasOutdatedCipher = (account: Account): boolean =>

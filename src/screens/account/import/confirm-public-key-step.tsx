@@ -3,7 +3,7 @@
  */
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { AccountTypes } from '#/base/enums';
+import { isOnCard } from '#/base/enums';
 import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
@@ -18,8 +18,8 @@ import { useImport } from './use-import';
 
 export function ConfirmPublicKeyStep() {
   const { account, alternativeSeedAlphabet, isLoading, goNext, goBack, hesitate } = useImport();
-  const { address = '', type } = account;
-  const isCard = type === AccountTypes.Tangem;
+  const { address = '' } = account;
+  const isCard = isOnCard(account);
   const next = () => goNext(isCard ? 'LabelStep' : 'SecurityStep');
   const back = () => {
     hesitate();

@@ -4,7 +4,7 @@
  */
 import { Prompt } from '#/app/dialogs';
 import type { TangemCard } from '#/base/card';
-import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
+import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey, hasVault } from '#/base/enums';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { XRPL_Account } from '#/ledger/account';
 import { ifReachable } from '#/ledger/network/if-reachable';
@@ -184,15 +184,14 @@ export class ImportWizard extends Wizard<ImportStep> {
 
   /** Returns why the account can't be imported. An account that the app has without its secret isn't refused. */
   private refusalOf(requested: ImportStep): TranslationKey | undefined {
-    const { address = '', type } = this.account;
+    const { address = '' } = this.account;
     if (this.upgradeTarget) {
       const isOther = requested === 'ConfirmPublicKey' && address !== this.upgradeTarget;
       return isOther ? 'account.upgradeAccountSecretIsNotMatch' : undefined;
     }
     const stored = this.findStored(requested);
     if (!stored) return undefined;
-    const hasSecret = hasOwnKey(this.account) && type === AccountTypes.Regular;
-    if (!hasSecret) return 'account.accountAlreadyExist';
+    if (!hasVault(this.account)) return 'account.accountAlreadyExist';
     return hasOwnKey(stored) ? 'account.importingSecretAccountExist' : undefined;
   }
 

@@ -8,7 +8,7 @@ import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppConfig, AppScreens } from '#/base/constants';
-import { AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey } from '#/base/enums';
+import { AccessLevels, EncryptionLevels, hasOwnKey, isOnCard } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
@@ -167,7 +167,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
 
   private get rows(): SettingsItem[] {
     const { account, nativeAccountInfo } = this.props;
-    const { label, type, accessLevel, encryptionLevel, hidden } = account;
+    const { label, accessLevel, encryptionLevel, hidden } = account;
     const isFull = hasOwnKey(account);
     const hasPassword = encryptionLevel === EncryptionLevels.Passphrase;
     const card = cardOf(account);
@@ -176,7 +176,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
       card !== undefined && { label: Localize.t('account.cardId'), code: TangemHelpers.GetCardId(card) },
       { label: Localize.t('account.accountLabel'), value: label, onPress: this.accountLabelPressed },
       this.accountCanSign && <PushRow account={account} hasPush={nativeAccountInfo?.hasPush} key="push" />,
-      type === AccountTypes.Regular && {
+      !isOnCard(account) && {
         label: Localize.t('account.accessLevel'),
         value: Localize.t(levelTexts[accessLevel].name),
         onPress: this.showAccessLevelPicker,

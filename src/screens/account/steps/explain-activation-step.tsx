@@ -4,7 +4,7 @@
 import { useContext } from 'react';
 import { Image, Text } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
-import { AccountTypes } from '#/base/enums';
+import { isOnCard } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { useNetwork } from '#/screens/components/use-network';
@@ -26,7 +26,7 @@ export function ExplainActivationStep() {
   const next = {
     label: Localize.t('global.nextIUnderstand'),
     // The key of a card account stays on its card, so there is no passcode or password to choose.
-    onPress: () => goNext(account.type === AccountTypes.Tangem ? 'LabelStep' : 'SecurityStep'),
+    onPress: () => goNext(isOnCard(account) ? 'LabelStep' : 'SecurityStep'),
   };
   return (
     <StepFrame back={false} name="explain-activation" next={next}>

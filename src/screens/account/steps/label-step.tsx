@@ -4,7 +4,7 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { AppConfig } from '#/base/constants';
-import { AccountTypes } from '#/base/enums';
+import { isOnCard } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { asFirst } from '#/platform/navigation/elements';
 import { ResolverService } from '#/services/resolver-service';
@@ -21,7 +21,7 @@ const patience = 5000;
 export function LabelStep() {
   const { wizard, account, setLabel, goNext } = useContext(StepsContext);
   const { address = '' } = account;
-  const isCard = account.type === AccountTypes.Tangem;
+  const isCard = isOnCard(account);
   const isImport = wizard === 'import';
   const [text, setText] = useState(isCard ? `${cardMark} ` : '');
   const [isLoading, setIsLoading] = useState(isImport);

@@ -5,7 +5,7 @@
 import type { ComponentType } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
-import { EncryptionLevels } from '#/base/enums';
+import { EncryptionLevels, isOnCard } from '#/base/enums';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
@@ -83,8 +83,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
   /** `false` for a card: the dialog of its reader opens later, and would cover the question that a link asks. */
   protected override isWaiting(): boolean {
     const { isSigning, step, signers } = this.state;
-    const isByCard =
-      step === 'Authentication' && signers?.preferredSigner.encryptionLevel === EncryptionLevels.Physical;
+    const isByCard = step === 'Authentication' && signers && isOnCard(signers.preferredSigner);
     return super.isWaiting() && !isSigning && !isByCard && !this.props.transaction.SignedBlob;
   }
 

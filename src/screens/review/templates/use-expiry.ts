@@ -12,12 +12,12 @@ import type { TemplateProps } from './template-props';
 
 export function useExpiry({ transaction, payload, source, forceRender }: TemplateProps): void {
   const isFixed = payload.isMultiSign() || transaction.InstanceType === 'PseudoTransaction';
-  const isOnCard = mayNeedCard(source);
+  const needsCard = mayNeedCard(source);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `payload` and `forceRender` never change.
   useLayoutEffect(() => {
     if (isFixed) return;
-    const least = isOnCard ? CARD_LEDGERS : transaction.DefaultLastLedgerOffset;
+    const least = needsCard ? CARD_LEDGERS : transaction.DefaultLastLedgerOffset;
     const requested = Number(payload.payload.request_json.LastLedgerSequence);
     const hasOwnOffset = requested >= least && requested < FIRST_LEDGER;
     const offset = hasOwnOffset ? requested : least + 2 * PASSCODE_LEDGERS;
@@ -35,5 +35,5 @@ export function useExpiry({ transaction, payload, source, forceRender }: Templat
     settle();
     NetworkService.onEvent('ledger', settle);
     return () => NetworkService.offEvent('ledger', settle);
-  }, [transaction, isFixed, isOnCard]);
+  }, [transaction, isFixed, needsCard]);
 }
