@@ -8,6 +8,9 @@ import { BigNumber } from '#/platform/decimal';
 
 const decimalPattern = /^[+-]?\d+(?:\.\d*)?(?:e[+-]?\d+)?$/i;
 
+/** Returns how much has to be sent for 1 to arrive, if the token's issuer takes this fee. */
+const sentForOne = (percent: number) => new BigNumber(percent).dividedBy(100).plus(1);
+
 export class AmountParser {
   amount: BigNumber;
 
@@ -32,9 +35,15 @@ export class AmountParser {
     return this;
   }
 
-  /** Adds the fee of the token's issuer, in percent. */
-  withTransferRate(percent: number): this {
-    this.amount = this.amount.plus(this.amount.times(percent).dividedBy(100));
+  /** Adds the fee of the token's issuer, in percent. The result must be sent for the amount to arrive. */
+  withTransferRate(percent = 0): this {
+    this.amount = this.amount.times(sentForOne(percent));
+    return this;
+  }
+
+  /** Subtracts the fee. The result is what arrives if the amount is sent. */
+  withoutTransferRate(percent = 0): this {
+    this.amount = this.amount.dividedBy(sentForOne(percent));
     return this;
   }
 

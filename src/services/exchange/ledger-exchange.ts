@@ -3,6 +3,7 @@
  * connected ledger.
  */
 import { helpful } from '#/base/within';
+import { AmountParser } from '#/ledger/model/amount-parser';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -67,8 +68,8 @@ export class LedgerExchange {
    */
   private async withoutIssuerFee(amount: string): Promise<string> {
     if (!Number(amount)) return amount;
-    const percent = (await LedgerService.getAccountTransferRate(this.token.issuer)) ?? 0;
-    const offered = new BigNumber(amount).div(new BigNumber(percent).div(100).plus(1));
+    const percent = await LedgerService.getAccountTransferRate(this.token.issuer);
+    const { amount: offered } = new AmountParser(amount, false).withoutTransferRate(percent);
     return offered.precision(TOKEN_DIGITS, BigNumber.ROUND_UP).toFixed();
   }
 

@@ -2,6 +2,7 @@
  * Calculates how much of an asset an account can spend. Amounts are decimal texts.
  */
 import { helpful } from '#/base/within';
+import { AmountParser } from '#/ledger/model/amount-parser';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -52,10 +53,6 @@ export async function getAvailableAmount(account: Account, token?: Token): Promi
   return line ? spendableOf(line) : storedAmount(account, token);
 }
 
-/** Returns what leaves the account when the token's issuer takes a fee in addition. `percent` is that fee. */
-export const withIssuerFee = (value: string, percent = 0): BigNumber =>
-  new BigNumber(percent).div(100).plus(1).times(value);
-
 /**
  * `true` if the payment takes everything that the account has of the asset. `percent` is the fee of the token's issuer.
  */
@@ -64,7 +61,7 @@ export function takesAll(account: Account, { value, ...asset }: AmountValue, per
   const held = findLine(account, asset)?.balance;
   // This is the issuer, who can always issue more.
   if (held === undefined || Number(held) < 0) return false;
-  return withIssuerFee(value, percent).gte(held);
+  return new AmountParser(value, false).withTransferRate(percent).amount.gte(held);
 }
 
 /** For an account that may not be stored in the app. Rejects if the node doesn't answer. */

@@ -2,6 +2,7 @@
  * Builds the transaction for a payment that people have entered.
  */
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import { AmountParser } from '#/ledger/model/amount-parser';
 import type { AmountValue } from '#/ledger/model/fields';
 import { writeAmount } from '#/ledger/model/fields/amount';
 import { MemoParser } from '#/ledger/model/memo-parser';
@@ -42,7 +43,7 @@ export function composePayment(payment: ComposedPayment) {
 
 /** Returns what arrives after the issuer's fee, or `undefined` if that is too little to be written. */
 export function withoutTransferFee(value: string, percent: number): string | undefined {
-  const arriving = new BigNumber(value).div(new BigNumber(percent).div(100).plus(1));
+  const { amount: arriving } = new AmountParser(value, false).withoutTransferRate(percent);
   // This has one digit less than the ledger, so that the ledger's rounding can't give a lower value.
   const told = arriving.decimalPlaces(8, BigNumber.ROUND_DOWN).precision(15, BigNumber.ROUND_DOWN);
   return told.isZero() ? undefined : told.toFixed();

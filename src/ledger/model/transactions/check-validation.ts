@@ -2,6 +2,7 @@
  * Checks before a check is written, cashed or cancelled.
  */
 import { Localize } from '#/base/localize';
+import { AmountParser } from '#/ledger/model/amount-parser';
 import type { Validation } from '#/ledger/model/family';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset, NormalizeCurrencyCode, TOKEN_DIGITS } from '#/ledger/model/monetary';
@@ -58,7 +59,8 @@ async function cashableOf({ Account = '', Destination }: CheckCreate, maximum: A
   const spendable = BigNumber.min(value, funds);
   if (!fee) return spendable;
   // This has one digit less than the ledger, so that the ledger's rounding can't give a lower amount.
-  return spendable.div(new BigNumber(fee).div(100).plus(1)).precision(TOKEN_DIGITS - 1, BigNumber.ROUND_DOWN);
+  const { amount } = new AmountParser(spendable.toFixed(), false).withoutTransferRate(fee);
+  return amount.precision(TOKEN_DIGITS - 1, BigNumber.ROUND_DOWN);
 }
 
 async function fundsOf(writer: string, { issuer, currency }: AmountValue): Promise<BigNumber.Value | undefined> {

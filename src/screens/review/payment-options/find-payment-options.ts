@@ -2,6 +2,7 @@
  * Finds the ways in which an account can pay an amount: from its own balance, or through an exchange on the ledger.
  */
 import { recordsOf } from '#/base/unknown';
+import { AmountParser } from '#/ledger/model/amount-parser';
 import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset, TOKEN_DIGITS } from '#/ledger/model/monetary';
@@ -44,8 +45,8 @@ export async function findLocalOption(
   if (line?.freeze_peer || available.lt(value)) return undefined;
   // Issuers take no fee from tokens that go back to them.
   const percent = issuer === destination ? 0 : ((await LedgerService.getAccountTransferRate(issuer)) ?? 0);
-  const fee = new BigNumber(value).times(percent).div(100);
-  const gross = fee.plus(value).precision(TOKEN_DIGITS, BigNumber.ROUND_UP);
+  const { amount: outlay } = new AmountParser(value, false).withTransferRate(percent);
+  const gross = outlay.precision(TOKEN_DIGITS, BigNumber.ROUND_UP);
   return available.gte(gross)
     ? { source_amount: { ...amount, value: gross.toFixed() }, paths_computed: [] }
     : undefined;

@@ -4,10 +4,11 @@
 import { useLayoutEffect } from 'react';
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import { AmountParser } from '#/ledger/model/amount-parser';
 import type { AmountValue } from '#/ledger/model/fields';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { OfferCreate } from '#/ledger/model/transactions/offers';
-import { takesAll, withIssuerFee } from '#/services/payments/available-amount';
+import { takesAll } from '#/services/payments/available-amount';
 import { RowList } from './row-list';
 import { account, amount, currencyName, date, notice, required, text } from './rows';
 import type { PropsFor } from './template-props';
@@ -54,6 +55,6 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
 function spentFor({ Account, TakerGets }: OfferCreate, percent?: number): AmountValue | undefined {
   if (!percent || !TakerGets?.issuer || TakerGets.issuer === Account) return undefined;
   // The ledger has rounded the last digit.
-  const value = withIssuerFee(TakerGets.value, percent).precision(TOKEN_DIGITS - 1);
-  return { ...TakerGets, value: value.toFixed() };
+  const { amount: spent } = new AmountParser(TakerGets.value, false).withTransferRate(percent);
+  return { ...TakerGets, value: spent.precision(TOKEN_DIGITS - 1).toFixed() };
 }

@@ -2,6 +2,7 @@
  * Shows a payment. If the request leaves the amount or the way to pay open, people fill it in.
  */
 import { Localize } from '#/base/localize';
+import { AmountParser } from '#/ledger/model/amount-parser';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { Payment } from '#/ledger/model/transactions/payment';
 import { BigNumber } from '#/platform/decimal';
@@ -82,7 +83,7 @@ const reasonOf = (percent?: number) =>
 function costsMoreThanAllowed({ Amount, SendMax = Amount, Paths, isPartial }: Payment, percent = 0): boolean {
   if (!percent || !Amount || !SendMax || Paths || isPartial) return false;
   if (SendMax.issuer !== Amount.issuer || SendMax.currency !== Amount.currency) return false;
-  const cost = new BigNumber(percent).div(100).plus(1).times(Amount.value);
+  const { amount: cost } = new AmountParser(Amount.value, false).withTransferRate(percent);
   // Compares one digit less than the ledger keeps, because the ledger may round in favour of the payer.
   return cost.precision(TOKEN_DIGITS - 1, BigNumber.ROUND_DOWN).gt(SendMax.value);
 }
