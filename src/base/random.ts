@@ -1,13 +1,8 @@
 /**
- * All random values come from here: ids, new secrets and keys.
+ * Random ids.
  */
-import { hexToBytes } from '@noble/hashes/utils.js';
-import { CryptoModule } from '#/platform/modules/crypto';
+import { randomBytes } from '@noble/hashes/utils.js';
 import { HexEncoding } from './strings';
-
-export function randomBytes(length: number): Uint8Array {
-  return hexToBytes(CryptoModule.randomKeySync(length));
-}
 
 /** Returns a UUID of version 4. */
 export function randomUUID(): string {

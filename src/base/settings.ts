@@ -9,7 +9,7 @@ const defaults = {
   webHost: 'kelvo.example',
   /** The host name in links that earlier versions have made. */
   formerWebHost: 'vorn.example',
-  /** The hosts of the maker's help pages. When people scan a link to them, it opens without a question. */
+  /** The hosts of the maker's help pages. When people scan a link to them, the app offers to open it in the browser. */
   helpHosts: ['help.kelvo.example', 'help.vorn.example'],
   /**
    * Further hosts from which pictures of tokens, NFTs and Kiplets may come. Each learns who looks at them. Names are in

@@ -92,8 +92,8 @@ class AccountServiceClass extends EventEmitter<Events> {
   }
 
   /**
-   * Repeats the request until it succeeds, because the app hears of no transactions without it. A new connection starts
-   * again at once.
+   * Repeats the request until it succeeds, because the app hears of no transactions without it. Only a final refusal ends
+   * that. A new connection starts again at once.
    */
   private async subscribe(failures = 0): Promise<void> {
     clearTimeout(this.resubscription);

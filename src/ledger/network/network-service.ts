@@ -77,9 +77,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
   private defaultNode?: string;
   /** The network for which the connection problem was shown last. It is shown once for each network. */
   private lastNetworkErrorId?: string;
-  /**
-   * The names of the requests that repeat until they succeed. After a lost connection they continue on the next one.
-   */
+  /** The requests about a network that are under way. They outlast a lost connection, so none begins twice. */
   private readonly refreshing = new Set<string>();
 
   async initialize(settings: Core): Promise<void> {

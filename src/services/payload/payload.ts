@@ -7,6 +7,7 @@ import { Endpoints } from '#/base/endpoints';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { randomUUID } from '#/base/random';
 import { isRecord, textOf } from '#/base/unknown';
 import { needed } from '#/base/within';
 import { needsNetworkId } from '#/ledger/codec/network-id';
@@ -84,7 +85,7 @@ export class Payload {
     const signers = typeof json.Account === 'string' ? [json.Account] : [];
     return new Payload(
       { tx_type: String(json.TransactionType), request_json: json, created_at: now, expires_at: now },
-      { uuid: crypto.randomUUID(), submit, pathfinding, signers, custom_instruction: instruction },
+      { uuid: randomUUID(), submit, pathfinding, signers, custom_instruction: instruction },
       PayloadOrigin.UNKNOWN,
     );
   }
