@@ -8,7 +8,7 @@ import { inLatinDigits } from '#/base/written-number';
 export interface WrittenTag {
   /** All tags in the text, as digits. If they differ, the text contradicts itself. */
   tags: string[];
-  /** A number that may be the tag, or "" if there are several. */
+  /** The number that is most likely the tag, or "" if there are several. People are asked about it. */
   doubtfulTag?: string;
 }
 
@@ -38,6 +38,8 @@ const senders =
   'source|sender|quell|absender|käll|kaynak|izvorna|yuboruvchi|жіберуші|გამგზავნის|ソース|소스|来源|來源|সোর্স|સોર્સ|सोर्स|ಸೋರ್ಸ್|' +
   'സോഴ്സ്|ਸੋਰਸ|سورس|சோர்ஸ்|సోర్స్';
 const is = 'is|ist|est|es|[eèé]|er|är|jest|は|是|为|為|은|는';
+/** Marks may follow the number before its line ends: "777.", "(777)", "*777*". In JSON, the next member may follow. */
+const lineEnd = `[\\s.,;!)\\]}"'“”’»*_\`。」]*$|"?,\\s*"`;
 
 const inWord = '[\\p{L}\\p{M}]';
 const owner = `(?<!${inWord})(?:${recipients})[ _-]?`;
@@ -46,69 +48,41 @@ const word = `(?<!(?:${senders})[ _-]?)(?:${shortWord}|(?:${owner})?(?:${longWor
 /** Some people use the name that the tag has on other networks. */
 const wordForTag = new RegExp(`${word}|(?:extra|payment) ?id(?!${inWord})`, 'iu');
 /**
- * Matches the word, what stands between it and the number, the number, and the text after it. A part of a longer number
- * doesn't match.
+ * Matches the word, what stands between it and the number, the number, and the end of its line, if nothing else follows.
+ * A part of a longer number doesn't match.
  */
 const namedNumber = new RegExp(
   `${word}(?:[ -](?:${ofRecipient}|${additions})(?!${inWord}))?(?: ?\\([^)\\d\\n]{0,40}\\))?` +
-    `( ?(?:${is}))?([\\s:="'“”\`#()*_–—-]*)(\\d+)` +
-    '(?![\\d\\p{Script=Latin}]|.\\d)(?=(.{0,20}))',
-  'giu',
+    `((?: ?(?:${is}))?[\\s:="'“”\`#()*_–—-]*)(\\d+)(?![\\d\\p{Script=Latin}]|.\\d)(?=(${lineEnd})|)`,
+  'gimu',
 );
 const wholeCaption = new RegExp(`^(?:${recipients})|[ -](?:${ofRecipient})(?!${inWord})`, 'iu');
 
 const normalized = (text: string) =>
   inLatinDigits(text.normalize('NFKC').replace(/\p{Cf}/gu, '')).replace(/\r\n?/g, '\n');
 
-/**
- * Matches a currency after the number: "25 €", "25 XRP". But "Memo: 777 XRP address" and "Memo: 777 ETH: 0x…" have no
- * amount.
- */
-const currency =
-  /^(?: ?[€$£¥₽₩%元円원]|,[-–]| ?(?:Euro|Dollar|[A-Z]{3}\b)(?!:|[ -]?(?:[Aa]dd?r|[Nn]et|地址|アドレス|주소)))/;
-/** Words with which a sentence continues after a tag: "My tag is 777 and my address …". */
-const joints =
-  'and|or|for|to|at|in|on|is|if|when|with|please|und|oder|für|an|auf|ist|wenn|mit|bitte|et|ou|pour|à|sur|avec|y|o|e|en|es|è|é|' +
-  'para|por|a|al|per|su|con|com|ao|и|или|для|на|по|thanks|danke|merci|gracias|grazie|obrigad[ao]|спасибо';
-/** Matches things that are counted: "3 friends", "3 or 4 friends", "3个". */
-const thing = new RegExp(`^(?: (?!(?:${joints})(?!${inWord}| \\d))\\p{Ll}|[个個枚つ人日月年万개명일월년만])`, 'u');
-/** Matches a word after the number: "24. Dezember", "500 Flyer", "2 🍕". A word with a colon is the next caption. */
-const nextWord = /^(\.?) (?:\p{Lu}\p{L}*(?!\p{L}| ?:)|\p{Extended_Pictographic})/u;
-
-/**
- * Words before "tag" that give it another meaning: "Price tag: 500", and with small numbers "Dog tag: 25", "Letzter
- * Tag: 31".
- */
-const priceBefore = /(?:price|preis|pris) ?$/i;
-const wordBefore = /[\p{L}\p{M}] ?$/u;
-
 interface NamedNumber {
   digits: string;
-  /** `false` if people may mean something else: "Tag 3 friends", "Memo 14 December". */
+  /** `false` if people may mean something else: "Tag 3 friends", "Price tag: 500". */
   isSure: boolean;
-  /** `true` if the number is certainly an amount or a count. */
-  isCount: boolean;
 }
 
-/** Finds the numbers after a word for a tag. */
+/**
+ * Finds the numbers after a word for a tag. A tag closes its line: if anything follows, the number may be a price, a
+ * date or a tag that isn't valid any more.
+ */
 function findNamed(text: string): NamedNumber[] {
   return [...text.matchAll(namedNumber)].flatMap((match) => {
-    const [named, verb, gap = '', digits = '', rest = ''] = match;
-    // If the number is on the next line, there must be nothing else on that line.
-    if (gap.includes('\n') && rest.trim()) return [];
-    const isSmall = digits.length < 3;
-    const isOfThings = thing.test(rest);
-    const isWhole = wholeCaption.test(named);
-    const [, stop] = nextWord.exec(rest) ?? [];
-    // "Missing destination tag: 25 XRP fee", "Ohne Zieltag: 25 Tage".
-    const isCount = currency.test(rest) || (isSmall && (isOfThings || (isWhole && stop !== undefined)));
-    // A memo may contain any sentence.
-    const isProse = verb !== undefined || /^(?:m[eé]mo|мемо)/i.test(named);
-    const goesOn = isOfThings || (stop !== undefined && (isSmall || (isProse && !stop)));
-    const isSaid = verb !== undefined || /[:=\n]/.test(gap);
-    const isPhrase = (isSmall ? wordBefore : priceBefore).test(text.slice(0, match.index).slice(-8));
-    const isSure = !isCount && (isWhole || (isSaid && !isPhrase && !goesOn));
-    return { digits, isSure, isCount };
+    const [named, gap = '', digits = '', end] = match;
+    const closesLine = end !== undefined;
+    // On the next line, any other number may follow: "Schönen Tag\n25 XRP an …".
+    if (gap.includes('\n') && !closesLine) return [];
+    // A colon, a line break or "is" makes the word a caption. Without them, it may be a day: "Tag 3".
+    const isCaption = /[:=\n\p{L}]/u.test(gap);
+    // After another word, a long number is a tag ("XRP tag: 104567890"), but a short one may be a price or a day.
+    const mayBeOther = digits.length < 6 && /[\p{L}\p{M}] ?$/u.test(text.slice(0, match.index).slice(-2));
+    const isSure = closesLine && (wholeCaption.test(named) || (isCaption && !mayBeOther));
+    return { digits, isSure };
   });
 }
 
@@ -133,23 +107,23 @@ export function readWrittenTag(textBefore: string, textBehind: string, given: st
   const [front, behind] = [normalized(textBefore), normalized(textBehind)];
   const [nearest = '', ...farther] = behind.split(otherAddress);
   const back = [nearest, ...farther].join('\n');
-  const [line = '', ...others] = back.split('\n');
+  const [line = '', ...linesBelow] = back.split('\n');
   const isPossible = (digits?: string) => digits !== undefined && Number(digits) <= highestDestinationTag;
 
   const named = findNamed(otherAddress.test(front) ? nearest : `${front}\n${nearest}`);
   const beside = besideAddress.exec(line)?.[1];
   // The number must be alone on its line. If there is a caption above it, the caption decides.
-  const below = line.trim() ? undefined : besideAddress.exec(others.find((other) => other.trim()) ?? '')?.[1];
+  const below = line.trim() ? undefined : besideAddress.exec(linesBelow.find((other) => other.trim()) ?? '')?.[1];
   const above = /^\s*((?!0\d)\d+)[ \t]*\n\s*$/.exec(front)?.[1];
   const bare = [beside, ...(named.length > 0 ? [] : [below, above])].find(isPossible);
-  const tags = [...given, ...named.flatMap(({ digits, isSure }) => (isSure ? digits : [])), ...(bare ? [bare] : [])];
-
-  const doubtful = named.flatMap(({ digits, isSure, isCount }) => (isSure || isCount ? [] : digits));
-  const [other, ...more] = new Set(doubtful.filter((digits) => !tags.some((tag) => Number(tag) === Number(digits))));
-  if (tags.length > 0 && other === undefined) return { tags };
+  const certain = [...given, ...named.flatMap(({ digits, isSure }) => (isSure ? digits : []))];
+  const tags = bare ? [...certain, bare] : certain;
+  const others = named.flatMap(({ digits }) => (tags.some((tag) => Number(tag) === Number(digits)) ? [] : digits));
+  if (tags.length > 0 && others.length === 0) return { tags };
   if (named.length > 0) {
-    const isOnly = tags.length === 0 && more.length === 0 && isPossible(other);
-    return { tags: [], doubtfulTag: isOnly ? other : '' };
+    // A certain tag that something else contradicts is still the likeliest.
+    const [likely, ...more] = new Set(certain.length > 0 ? certain : [...tags, ...others]);
+    return { tags: [], doubtfulTag: more.length === 0 && isPossible(likely) ? likely : '' };
   }
 
   // A field with a single line has replaced the line break after the number by a space.
