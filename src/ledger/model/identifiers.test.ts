@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { classicAddressToXAddress } from '#/ledger/codec/address';
 import {
   ConvertCodecAlphabet,
   DecodeNFTokenID,
@@ -55,5 +56,7 @@ test('splits X-addresses into address and tag', () => {
   const to = 'rGWrZyQqhTp9Xu7G5Pkayo7bXjH4k4QYpf';
   expect(NormalizeDestination({ to: xAddress })).toEqual({ to, tag: 0xffffffff, xAddress });
   expect(NormalizeDestination({ to, tag: 5 })).toEqual({ to, tag: 5 });
+  const withoutTag = classicAddressToXAddress(to, false, false);
+  expect(NormalizeDestination({ to: withoutTag, tag: 5 })).toEqual({ to, tag: 5, xAddress: withoutTag });
   expect(() => NormalizeDestination({ to: 'rNobody' })).toThrow('Unable to normalize destination');
 });

@@ -96,7 +96,7 @@ export function ConvertCodecAlphabet(text: string, alphabet: string, toLedger = 
   return [...text].map((letter) => to[from.indexOf(letter)] ?? '').join('');
 }
 
-/** Splits an X-address into address and tag. */
+/** Splits an X-address into address and tag. If it has no tag of its own, the given one stays. */
 export function NormalizeDestination({ to, tag }: { to?: string; tag?: number }): {
   to: string;
   tag?: number;
@@ -106,5 +106,5 @@ export function NormalizeDestination({ to, tag }: { to?: string; tag?: number })
   // The message doesn't contain the text, because people may paste a secret by mistake.
   if (!isValidXAddress(to)) throw new Error('Unable to normalize destination');
   const { classicAddress, tag: ownTag } = xAddressToClassicAddress(to);
-  return { to: classicAddress, tag: ownTag === false ? undefined : ownTag, xAddress: to };
+  return { to: classicAddress, tag: ownTag === false ? tag : ownTag, xAddress: to };
 }

@@ -5,7 +5,8 @@
 
 import { highestDestinationTag } from '#/base/strings';
 import { readingsOf } from '#/base/written-number';
-import { isValidClassicAddress, isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
+import { isValidClassicAddress, isValidXAddress } from '#/ledger/codec/address';
+import { NormalizeDestination } from '#/ledger/model/identifiers';
 import { parseDecimal } from '#/platform/decimal';
 import { readWrittenTag } from './written-tag';
 
@@ -39,12 +40,12 @@ const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddre
 /** Finds the addresses in a text whose checksum is correct. */
 export const findAddresses = (text: string): string[] => text.match(addressRun)?.filter(isAddress) ?? [];
 
-/** Reads an address with its parameters. `text` is the text around it, because people write the tag there. */
+/** Reads a valid address with its parameters. `text` is the text around it, because people write the tag there. */
 export function readDestination(address: string, params = new URLSearchParams(), text = ''): Destination | undefined {
-  const { to, tag: ownTag, xAddress } = splitAddress(address);
+  const { to, tag: ownTag, xAddress } = NormalizeDestination({ to: address });
   const [before = '', ...behind] = text.replace(addressRun, (run) => (isAddress(run) ? '\0' : run)).split('\0');
   const inQuery = valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag').map(withoutWords);
-  const given = ownTag === undefined ? inQuery : [ownTag, ...inQuery];
+  const given = ownTag === undefined ? inQuery : [String(ownTag), ...inQuery];
   const written = readWrittenTag(before, behind.join('\n'), given);
   const tag = oneTag(written.tags);
   // Some write the tag in these parameters, others the number of an order.
@@ -54,7 +55,7 @@ export function readDestination(address: string, params = new URLSearchParams(),
   const memo = valuesOf(params, ...mayBeTag).find((value) => /^\s*\d+\s*$/.test(value));
   const doubtfulTag = memo?.trim() ?? written.doubtfulTag;
   const price = readPrice(params);
-  if (!to || tag === 'contradiction' || !price) return undefined;
+  if (tag === 'contradiction' || !price) return undefined;
 
   const invoiceid = first(params, 'invoice', 'invoiceid', 'invid', 'inv')?.trim();
   return {
@@ -65,13 +66,6 @@ export function readDestination(address: string, params = new URLSearchParams(),
     ...price,
     ...(params.get('network') && { network: params.get('network')?.toUpperCase() }),
   };
-}
-
-function splitAddress(address: string): { to?: string; tag?: string; xAddress?: string } {
-  if (isValidClassicAddress(address)) return { to: address };
-  if (!isValidXAddress(address)) return {};
-  const { classicAddress, tag } = xAddressToClassicAddress(address);
-  return { to: classicAddress, tag: tag === false ? undefined : String(tag), xAddress: address };
 }
 
 function first(params: URLSearchParams, ...names: string[]): string | undefined {

@@ -5,8 +5,9 @@
 import { readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { FormatDate } from '#/base/localize/dates';
-import { isValidXAddress, xAddressToClassicAddress } from '#/ledger/codec/address';
+import { isValidXAddress } from '#/ledger/codec/address';
 import type { AmountValue, Asset } from '#/ledger/model/fields';
+import { NormalizeDestination } from '#/ledger/model/identifiers';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { URIToken } from '#/ledger/model/objects/uri-token';
 
@@ -107,8 +108,8 @@ export const currencyName = (code: string | undefined): string => NormalizeCurre
 export function account(caption: TranslationKey, address?: string, tag?: number): TemplateRow | undefined {
   if (!address) return undefined;
   if (isValidXAddress(address)) {
-    const plain = xAddressToClassicAddress(address);
-    return account(caption, plain.classicAddress, plain.tag === false ? tag : plain.tag);
+    const plain = NormalizeDestination({ to: address, tag });
+    return account(caption, plain.to, plain.tag);
   }
   return { kind: 'account', caption: Localize.t(caption), address, ...(tag !== undefined && { tag }) };
 }
