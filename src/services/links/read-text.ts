@@ -98,7 +98,7 @@ function readDetectLink(path: string[], { host, search, hash, searchParams: para
     case 'kiplet': {
       const kiplet = name.toLowerCase();
       if (!StringTypeCheck.isValidKipletIdentifier(kiplet)) return invalid;
-      return { type: StringType.VornKiplet, kiplet, params: recordOf(params) };
+      return { type: StringType.VornKiplet, kiplet, params: paramsAsRecord(params) };
     }
     case 'secret':
       return readSeedAlphabet(params);
@@ -122,7 +122,7 @@ function readSeedAlphabet(params: URLSearchParams): Reading {
     type: StringType.XrplAltFamilySeedAlphabet,
     name,
     alphabet,
-    params: recordOf(params, 'name', 'type', 'alphabet'),
+    params: paramsAsRecord(params, 'name', 'type', 'alphabet'),
   };
 }
 
@@ -228,7 +228,7 @@ function decoded(text: string): string {
   }
 }
 
-/** Uses the last value of each name. The record has no prototype, so names such as "constructor" do no harm. */
-function recordOf(params: URLSearchParams, ...without: string[]): Record<string, string> {
+/** Uses the last value of each name. The name "__proto__" could change the prototype of a copy, so it is left out. */
+function paramsAsRecord(params: URLSearchParams, ...without: string[]): Record<string, string> {
   return Object.fromEntries([...params].filter(([name]) => name !== '__proto__' && !without.includes(name)));
 }
