@@ -1,7 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import { TransactionFactory } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
+import type { Network } from '#/storage/models/network';
 import { AccountRepository } from '#/storage/repositories';
-import { findSigners } from './signers';
+import { findRequiredKey, findSigners } from './signers';
 
 const full = { accessLevel: 'Full' };
 const readonly = { accessLevel: 'Readonly' };
@@ -58,4 +62,35 @@ test.each([
   const account = { address: 'account', accessLevel: 'Full', publicKey: 'ED01', regularKey: 'holder' } as Account;
   if (!expected) expect(() => findSigners(account, key)).toThrow();
   else expect(Object.values(findSigners(account, key)).map(({ address }) => address)).toEqual([expected, expected]);
+});
+
+const holderOf = (publicKey: string, flags = {}) => ({ publicKey, accessLevel: 'Full', flags }) as Account;
+
+test.each([
+  [4, {}, 'ED01'],
+  [6, {}, 'ED01'],
+  [8, {}, undefined],
+  [6, { disableMasterKey: true }, undefined],
+])('for setting %i and the account flags %j, the required key is %s', async (SetFlag, flags, key) => {
+  const transaction = TransactionFactory.getTransaction({ TransactionType: 'AccountSet', SetFlag });
+  expect(await findRequiredKey(transaction, holderOf('ED01', flags), false)).toBe(key);
+  // One of several signers may use any of his keys.
+  expect(await findRequiredKey(transaction, holderOf('ED01', flags), true)).toBe(undefined);
+});
+
+test.each([
+  ['AB', 'ED01', 'signed by its key'],
+  ['AB', 'ED02', 'refused: Only the key of the payment channel'],
+  ['CD', 'ED01', 'refused: There is no such payment channel on XRPL'],
+])('a claim on the channel %s with the key %s is %s', async (Channel, publicKey, expected) => {
+  vi.spyOn(NetworkService, 'getNetwork').mockReturnValue({ name: 'XRPL' } as Network);
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockImplementation(async (request) => {
+    const isKnown = Object(request).payment_channel === 'AB';
+    return { id: 1, __networkId: 0, ...(isKnown ? { node: { PublicKey: 'ED01' } } : { error: 'entryNotFound' }) };
+  });
+  const claim = TransactionFactory.getPseudoTransaction({ Channel, Amount: '1000000' }, 'PaymentChannelAuthorize');
+  const found = findRequiredKey(claim, holderOf(publicKey), false);
+  const [, refusal] = expected.split('refused: ');
+  if (refusal) await expect(found).rejects.toThrow(refusal);
+  else expect(await found).toBe('ED01');
 });

@@ -1,10 +1,15 @@
 /**
- * Finds the keys that may sign for an account: its own, and the key of the account that is its regular key.
+ * Finds the keys that may sign for an account: its own, and the key of the account that is its regular key. Some
+ * signatures must come from a certain one.
  */
 import { hasOwnKey, isOnCard } from '#/base/enums';
 import { Localize } from '#/base/localize';
+import { recordOf, textOf } from '#/base/unknown';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
+import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import type { KeyHolders } from '#/storage/repositories/account-repository';
@@ -56,3 +61,22 @@ export const mayNeedCard = (account: Account): boolean =>
  */
 export const needsMasterKey = (transaction: BaseTransaction, { flags }: Account): boolean =>
   transaction instanceof AccountSet && transaction.needsMasterKey && !flags?.disableMasterKey;
+
+/**
+ * Returns the public key that must sign, or `undefined` if any key of the account will do. Rejects with a message for
+ * people if the app doesn't have that key.
+ */
+export async function findRequiredKey(transaction: BaseTransaction, source: Account, isMultiSign: boolean) {
+  if (transaction instanceof PaymentChannelAuthorize) return findChannelKey(transaction, source);
+  return !isMultiSign && needsMasterKey(transaction, source) ? source.publicKey : undefined;
+}
+
+/** With another key than the channel's own, the recipient of a claim would deliver something and get no money. */
+async function findChannelKey({ Channel }: PaymentChannelAuthorize, source: Account): Promise<string> {
+  const { node } = await LedgerService.getLedgerEntry({ payment_channel: Channel });
+  const key = textOf(recordOf(node).PublicKey);
+  const network = NetworkService.getNetwork().name;
+  if (!key) throw new Error(Localize.t('payload.channelIsNotThere', { network }));
+  findSigners(source, key);
+  return key;
+}
