@@ -9,7 +9,7 @@ import { type SignableTransaction, TransactionFactory } from '#/ledger/model/fac
 import { LedgerService, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BackendService } from '#/services/backend-service';
-import { Arrivals } from '#/services/links/arrivals';
+import { Interruptions } from '#/services/interruptions';
 import { Payload } from '#/services/payload/payload';
 import { ResolverService } from '#/services/resolver-service';
 import { signWithPrivateKey } from '#/services/signing/sign-with-private-key';
@@ -354,7 +354,7 @@ test('leaving before the signature ends the run at once, and waiting links may a
   const close = vi.fn();
   run.transaction.agreement.addEventListener('abort', close);
   const letLinksAct = vi.fn();
-  vi.spyOn(Arrivals, 'holdForSignature').mockReturnValue(letLinksAct);
+  vi.spyOn(Interruptions, 'holdForSignature').mockReturnValue(letLinksAct);
   let signature: unknown;
   inVault = (vault) => {
     expect.soft(letLinksAct).not.toHaveBeenCalled();

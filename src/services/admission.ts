@@ -13,7 +13,7 @@ import type { Fields } from '#/storage/models/fields';
 import { AccountRepository, CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { BackendService } from './backend-service';
 import { TangemHelpers } from './cards/tangem-helpers';
-import { Arrivals } from './links/arrivals';
+import { Interruptions } from './interruptions';
 
 /** The milliseconds after which the backend knows a new account and accepts its label. */
 const LABEL_DELAY = 2000;
@@ -107,7 +107,7 @@ async function switchLater(registered: Promise<string | undefined>): Promise<voi
   const before = inUse();
   const network = await registered;
   if (!network) return;
-  await Arrivals.untilIdle();
+  await Interruptions.untilIdle();
   if (inUse() === before) await switchTo(network);
 }
 

@@ -9,7 +9,7 @@ import type { ScreenId } from '#/app/navigation/screens';
 import { isCardAsked } from '#/base/card';
 import { onBackKey } from '#/platform/back-key';
 import { AuthenticationService } from '#/services/authentication-service';
-import { Arrivals } from '#/services/links/arrivals';
+import { Interruptions } from '#/services/interruptions';
 
 export abstract class OwnerQuestion<Props, State = object> extends Component<Props, State> {
   /** The id of the overlay. */
@@ -32,7 +32,7 @@ export abstract class OwnerQuestion<Props, State = object> extends Component<Pro
 
   override componentDidMount(): void {
     this.backKey = onBackKey(this.id, this.dismiss);
-    this.question = Arrivals.addQuestion(() => this.isWaiting());
+    this.question = Interruptions.addQuestion(() => this.isWaiting());
     this.presence.addEventListener('abort', this.onLock);
     if (this.presence.aborted) this.dismiss();
   }

@@ -9,6 +9,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { PartMissing } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { AuthenticationService } from '#/services/authentication-service';
+import { Interruptions } from '#/services/interruptions';
 import { Arrivals } from './arrivals';
 
 const { Account, Global, Modal, Overlay, Settings, TabBar, Transaction } = AppScreens;
@@ -42,10 +43,10 @@ test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
 ])('waits while people are busy with %s', async (_, open, close) => {
   await Navigator.push(Account.List);
   // On this page people can't lose anything.
-  await Arrivals.untilIdle();
+  await Interruptions.untilIdle();
   await open();
   const order: string[] = [];
-  const idle = Arrivals.untilIdle().then(() => order.push('idle'));
+  const idle = Interruptions.untilIdle().then(() => order.push('idle'));
   await new Promise<void>((resolve) => afterInteractions(() => setTimeout(resolve)));
   order.push('closes');
   await close();
@@ -59,7 +60,7 @@ test.each<[string, ScreenId, TabKey | undefined, string[]]>([
   ['the tab that they press while the import closes', Account.List, 'Events', [TabBar.Events]],
 ])('after an import people see %s', async (_, below, pressed, expected) => {
   Navigator.navigateToTab('Settings');
-  await Arrivals.untilIdle();
+  await Interruptions.untilIdle();
   for (const id of [below, Account.Add, Account.Import]) await Navigator.push(id);
   const left = Arrivals.leaveAccounts('Home');
   if (pressed) Navigator.navigateToTab(pressed);

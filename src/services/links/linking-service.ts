@@ -8,6 +8,7 @@ import { Localize } from '#/base/localize';
 import { latePart } from '#/platform/late-parts';
 import { Linking } from '#/platform/linking';
 import { AuthenticationService } from '#/services/authentication-service';
+import { Interruptions } from '#/services/interruptions';
 import { Arrivals } from './arrivals';
 
 const { makeRoom } = Arrivals;
@@ -22,7 +23,7 @@ class LinkingServiceClass {
     AuthenticationService.onceUnlocked(async () => {
       await this.checkInitialDeepLink();
       // The news of a release would cover what the link opens, or be closed by it unread.
-      await Arrivals.untilIdle();
+      await Interruptions.untilIdle();
       await AppService.checkVersionChange();
     });
     NavigationService.on('setRoot', (root) => {

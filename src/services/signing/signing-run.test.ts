@@ -1,13 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
+import { ErrorMessages } from '#/base/constants';
 import { Localize } from '#/base/localize';
+import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import { TransactionFactory } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
 import { submitServiceFee } from '#/ledger/network/next-number';
 import { connectApp } from '#/ledger/network/testing';
 import type { Account } from '#/storage/models/account';
 import type { VaultRequest } from './signature';
-import { SigningRun } from './signing-run';
+import { type SigningCheck, SigningRun } from './signing-run';
 import type { VaultCallbacks } from './vault-session';
 
 const address = 'rG1QQv2nh2gr7RCZ1P8YYcBUKCCN633jCn';
@@ -43,10 +46,10 @@ afterEach(() => {
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
-function slide() {
+function slide(...checks: SigningCheck[]) {
   const transaction = TransactionFactory.getTransaction({ TransactionType: 'Payment', Account: address, Fee: '12' });
   const outcome = vi.fn();
-  void new SigningRun({ transaction, source: { address } as Account, checks: [] }).start().then(outcome);
+  void new SigningRun({ transaction, source: { address } as Account, checks }).start().then(outcome);
   return outcome;
 }
 
@@ -72,4 +75,33 @@ test('after the passcode, one question about the account is enough, and nobody w
   await pass(6);
   expect(asked() - before).toBe(1);
   expect(outcome).toHaveBeenCalledWith({ kind: 'cancelled' });
+});
+
+test.each<[string, unknown, string, number]>([
+  ['a reason for people', new Error('Please enter the transaction amount'), 'Please enter the transaction amount', 0],
+  ['a failure that nobody has foreseen', new TypeError('x is undefined'), ErrorMessages.unexpectedValidationError, 1],
+])('if a check ends with %s, people read words that they understand', async (_, failure, message, logged) => {
+  LoggerService.clearLogs();
+  const outcome = slide(() => {
+    throw failure;
+  });
+  await pass(1);
+  expect(outcome).toHaveBeenCalledWith({ kind: 'refused', message, step: 'Checking' });
+  expect(LoggerService.getLogs().filter(({ data }) => data === 'x is undefined')).toHaveLength(logged);
+});
+
+test('a claim on a payment channel is offered to the key of the channel only', async () => {
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({
+    id: 1,
+    __networkId: 0,
+    node: { PublicKey: publicKey },
+  });
+  const json = { Channel: 'AB'.repeat(32), Amount: '1000000' };
+  const transaction = TransactionFactory.getPseudoTransaction(json, 'PaymentChannelAuthorize');
+  const source = { address, accessLevel: 'Full', publicKey } as Account;
+  const offered = vi.fn();
+  whenReady = async (vault) => offered(vault.transaction.SigningKey);
+  void new SigningRun({ transaction, source, checks: [] }).start();
+  await pass(1);
+  expect(offered).toHaveBeenCalledWith(publicKey);
 });

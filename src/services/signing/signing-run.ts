@@ -12,6 +12,8 @@
  */
 import { Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { isCardAsked } from '#/base/card';
+import { ErrorMessages } from '#/base/constants';
+import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { recordOf } from '#/base/unknown';
@@ -23,14 +25,15 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { whenServiceFeeIsSettled } from '#/ledger/network/next-number';
 import { AuthenticationService } from '#/services/authentication-service';
-import { Arrivals } from '#/services/links/arrivals';
+import { Interruptions } from '#/services/interruptions';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
-import { inTime } from './in-time';
-import { inTurn } from './in-turn';
+import { runChecks } from './run-checks';
+import { findRequiredKey } from './signers';
+import { withinBesidesQuestions } from './within-besides-questions';
 
 /** What was on the screen when the user slid. */
 export interface Accepted {
@@ -58,8 +61,8 @@ export interface Warning {
 type Ask = (warning: Warning) => Promise<void>;
 
 /**
- * Checks whether the transaction may be signed. It rejects with a message for people, or asks them. All checks start at
- * once, and their questions come one after another.
+ * Checks whether the transaction may be signed. It rejects with a message for people, or asks them, and changes nothing.
+ * All checks start at once, and their questions come one after another.
  */
 export type SigningCheck = (accepted: Accepted, ask: Ask) => Promise<void>;
 
@@ -129,7 +132,7 @@ export class SigningRun {
   /** Call it once. It never rejects. */
   async start(callbacks: Callbacks = {}): Promise<SigningOutcome> {
     this.callbacks = callbacks;
-    const release = Arrivals.holdForSignature();
+    const release = Interruptions.holdForSignature();
     const { presence } = AuthenticationService;
     presence.addEventListener('abort', this.onLock);
     try {
@@ -175,7 +178,7 @@ export class SigningRun {
     const { transaction, accepted } = this;
     // This is no silence of the node, so it doesn't count as such.
     if (!this.isPseudo()) await whenServiceFeeIsSettled(transaction.Account ?? accepted.source.address);
-    await inTime(CONFIRM_SECONDS, this.check());
+    await withinBesidesQuestions(CONFIRM_SECONDS, this.check());
     transaction.agreement.throwIfAborted();
     this.enter('Signing');
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
@@ -185,12 +188,12 @@ export class SigningRun {
 
   private async check(): Promise<void> {
     const { transaction, accepted } = this;
-    const place = transaction.takePlace(accepted.source).catch((failure: unknown) => failure);
-    const checks = this.checks.map((check) => (ask: Ask) => check(accepted, ask));
-    await inTurn([() => this.checkRequest(), ...checks], this.ask);
-    // A check may know the better reason for this failure.
-    const hurdle = await place;
-    if (hurdle) throw hurdle;
+    const place = transaction.takePlace(accepted.source);
+    const key = findRequiredKey(transaction, accepted.source, this.isMultiSign());
+    const checks = this.checks.map((check) => async (ask: Ask) => check(accepted, ask));
+    // If several of them fail, people read the first reason. For a missing place, a check may know a better one.
+    await runChecks([() => this.checkRequest(), () => key, ...checks, () => place], this.ask);
+    transaction.SigningKey = await key;
   }
 
   /**
@@ -269,7 +272,7 @@ export class SigningRun {
   private readonly ask = async (warning: Warning): Promise<void> => {
     const { agreement } = this.transaction;
     agreement.throwIfAborted();
-    const question = Arrivals.addQuestion(() => true);
+    const question = Interruptions.addQuestion(() => true);
     const answer = warning.ask ? warning.ask() : this.callbacks?.ask?.(warning);
     const isAccepted = await answer?.finally(question.remove);
     agreement.throwIfAborted();
@@ -280,8 +283,15 @@ export class SigningRun {
   private endUnsigned(failure: unknown): SigningOutcome {
     if (failure instanceof Cancelled && failure.message) Toast(failure.message);
     if (failure === undefined || failure instanceof Cancelled) return { kind: 'cancelled' };
-    const message = (failure instanceof Error && failure.message) || Localize.t('global.unexpectedErrorOccurred');
-    return { kind: 'refused', message, step: this.step === 'Signing' ? 'Signing' : 'Checking' };
+    const step = this.step === 'Signing' ? 'Signing' : 'Checking';
+    let message = describeFailure(failure);
+    // Nobody has foreseen this failure, so it has no words for people.
+    if (message === ErrorMessages.default) {
+      logger.error('Before the signature', failure);
+      const isCheck = step === 'Checking';
+      message = isCheck ? ErrorMessages.unexpectedValidationError : Localize.t('global.unexpectedErrorOccurred');
+    }
+    return { kind: 'refused', message, step };
   }
 
   /** From here on, the transaction may have been paid, whatever error occurs. */

@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { Observed } from '#/screens/components/observed';
 import { ensurePasscode } from '#/screens/overlays/account-key';
-import { Arrivals } from '#/services/links/arrivals';
+import { Interruptions } from '#/services/interruptions';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
 import type { WizardSteps } from './steps-context';
@@ -126,7 +126,7 @@ export abstract class Wizard<Step extends string> extends Observed {
     if (this.isStoring) return;
     this.isStoring = true;
     // Makes links wait. `work` ends by closing the wizard, and would also close a screen that a link has opened.
-    const release = Arrivals.hold();
+    const release = Interruptions.hold();
     this.changed();
     try {
       await work();

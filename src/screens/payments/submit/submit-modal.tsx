@@ -14,7 +14,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
-import { Arrivals } from '#/services/links/arrivals';
+import { Interruptions } from '#/services/interruptions';
 
 interface SubmitModalProps {
   /** The signed transaction in hexadecimal. */
@@ -52,7 +52,7 @@ export class SubmitModal extends Component<SubmitModalProps, State> {
   }
 
   private async submit(): Promise<void> {
-    const release = Arrivals.holdForSignature();
+    const release = Interruptions.holdForSignature();
     await this.follow(this.props.txblob).finally(() => release(true));
   }
 

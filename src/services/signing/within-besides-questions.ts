@@ -3,11 +3,11 @@
  * they answer a question themselves.
  */
 import { Localize } from '#/base/localize';
-import { Arrivals } from '#/services/links/arrivals';
+import { Interruptions } from '#/services/interruptions';
 
-export async function inTime<Result>(seconds: number, answer: Promise<Result>): Promise<Result> {
+export async function withinBesidesQuestions<Result>(seconds: number, answer: Promise<Result>): Promise<Result> {
   const isThere = answer.then(() => true);
-  for (let silence = 0; silence < seconds; silence = Arrivals.isAsked() ? 0 : silence + 1) {
+  for (let silence = 0; silence < seconds; silence = Interruptions.isAsked() ? 0 : silence + 1) {
     const second = new Promise<false>((resolve) => setTimeout(() => resolve(false), 1000));
     if (await Promise.race([isThere, second])) return answer;
   }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Localize } from '#/base/localize';
-import { Arrivals } from '#/services/links/arrivals';
-import { inTime } from './in-time';
+import { Interruptions } from '#/services/interruptions';
+import { withinBesidesQuestions } from './within-besides-questions';
 
 beforeEach(async () => {
   await Localize.setLocale('en');
@@ -18,7 +18,7 @@ test.each<[string, work: () => Promise<unknown>, isInTime: boolean]>([
     'comes 10 seconds after people have thought for an hour',
     async () => {
       await after(10);
-      const question = Arrivals.addQuestion(() => true);
+      const question = Interruptions.addQuestion(() => true);
       await after(3600);
       question.remove();
       await after(10);
@@ -26,7 +26,7 @@ test.each<[string, work: () => Promise<unknown>, isInTime: boolean]>([
     true,
   ],
 ])('an answer that %s', async (_, work, isInTime) => {
-  const outcome = inTime(20, work()).then(
+  const outcome = withinBesidesQuestions(20, work()).then(
     () => '',
     ({ message }) => message,
   );
