@@ -186,21 +186,6 @@ test("refuses to sign with an account that isn't activated", async () => {
   await expect(questionsAbout(trust)).rejects.toThrow('not activated');
 });
 
-test.each([
-  [4, {}, 'ED01'],
-  [6, {}, 'ED01'],
-  [8, {}, undefined],
-  [6, { disableMasterKey: true }, undefined],
-])('for setting %i and the account flags %j, the required key is %s', async (SetFlag, flags, key) => {
-  const payload = Payload.build({ TransactionType: 'AccountSet', Account: me, SetFlag }, undefined, false);
-  const accepted = {
-    transaction: payload.getTransaction(),
-    source: { address: me, publicKey: 'ED01', flags } as Account,
-  };
-  for (const check of reviewChecks) await check({ ...accepted, payload }, async () => {});
-  expect(accepted.transaction.SigningKey).toBe(key);
-});
-
 describe('when every answer takes ten seconds', () => {
   const slowly = (answer: object) => () =>
     new Promise<never>((resolve) => setTimeout(() => resolve(answer as never), 10_000));

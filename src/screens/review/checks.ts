@@ -21,13 +21,13 @@ import { isRest } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
 import { BackendService } from '#/services/backend-service';
 import { type ConcernName, findFacts, type IntendedPayment, nextConcern } from '#/services/payments/concerns';
-import { inTurn } from '#/services/signing/in-turn';
-import { needsMasterKey } from '#/services/signing/signers';
+import { runChecks } from '#/services/signing/run-checks';
 import { Cancelled, checkType, type SigningCheck, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import { checkChannel, checkNumbers, checkSigner } from './network-checks';
+import { checkNumbers, checkSigner } from './network-checks';
 import { needsActivation } from './preflight';
+import { warning } from './warning';
 
 type Ask = Parameters<SigningCheck>[1];
 
@@ -42,18 +42,15 @@ const checkActivation: SigningCheck = async ({ transaction, source, payload }) =
   if (!isActivated) throw new Error(Localize.t('account.selectedAccountIsNotActivatedPleaseChooseAnotherOne'));
 };
 
+/**
+ * Runs the checks of the transaction's type. They tell whether the ledger would accept it now. If the requester only
+ * wants a signature, he decides when to submit it, and the account may own something else by then.
+ */
 const checkSubmission: SigningCheck = async (accepted, ask) => {
   if (accepted.payload?.shouldSubmit()) await checkType(accepted, ask);
 };
 
-/** The safe answer is the more visible button. */
-function warning(text: string, details: Partial<Warning> = {}): Warning {
-  const [back, proceed] = [Localize.t('global.cancel'), Localize.t('global.continue')];
-  return { type: 'warning', text, back, proceed, ...details };
-}
-
-const onOwnRisk = (text: string) =>
-  warning(text, { title: Localize.t('global.warning'), back: Localize.t('global.back') });
+const onOwnRisk = (text: string) => warning(text, { title: Localize.t('global.warning') });
 
 /** If the backend doesn't answer in time, the token counts as vetted, so that there is no warning. */
 const isVetted = (issuer: string, currency: string): Promise<boolean> =>
@@ -65,8 +62,8 @@ const isVetted = (issuer: string, currency: string): Promise<boolean> =>
 /** Transactions inside another one have the same effects as if they were signed alone, so they are checked, too. */
 const warnOfRisks: SigningCheck = ({ transaction, source }, ask) => {
   const all = [transaction, ...transactionsWithin(transaction)];
-  return inTurn(
-    all.map((each) => (askInTurn: Ask) => warnOfRisk(each, source, askInTurn)),
+  return runChecks(
+    all.map((each) => (askInOrder: Ask) => warnOfRisk(each, source, askInOrder)),
     ask,
   );
 };
@@ -105,7 +102,7 @@ function deletion(): Warning {
   const { OwnerReserve: ownerReserve } = NetworkService.getNetworkReserve();
   const nativeAsset = NetworkService.getNativeAsset();
   const text = Localize.t('account.deleteAccountWarning', { ownerReserve, nativeAsset });
-  return warning(text, { type: 'error', title: Localize.t('global.danger'), back: Localize.t('global.back') });
+  return warning(text, { type: 'error', title: Localize.t('global.danger') });
 }
 
 /**
@@ -147,17 +144,4 @@ function askForReason(destination: string): Promise<boolean> {
   });
 }
 
-/** Some settings only count if the account's own key signs. The vault then offers no other key. */
-const chooseKey: SigningCheck = async ({ transaction, source, payload }) => {
-  if (!payload?.isMultiSign() && needsMasterKey(transaction, source)) transaction.SigningKey = source.publicKey;
-};
-
-export const reviewChecks = [
-  checkActivation,
-  checkSigner,
-  checkNumbers,
-  checkChannel,
-  chooseKey,
-  checkSubmission,
-  warnOfRisks,
-];
+export const reviewChecks = [checkActivation, checkSigner, checkNumbers, checkSubmission, warnOfRisks];

@@ -8,9 +8,8 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp, networkOf } from '#/ledger/network/testing';
 import { Payload } from '#/services/payload/payload';
-import type { Account } from '#/storage/models/account';
 import { AccountRepository, NetworkRepository } from '#/storage/repositories';
-import { checkChannel, checkNumbers } from './network-checks';
+import { checkNumbers } from './network-checks';
 import { ReviewSession } from './review-session';
 
 const me = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
@@ -33,9 +32,7 @@ beforeEach(async () => {
   vi.spyOn(LedgerService, 'getAccountSequence').mockImplementation(async (address) => (address === me ? 7 : 40));
   vi.spyOn(LedgerService, 'getLedgerEntry').mockImplementation(async (request) => {
     const reply = { id: 1, __networkId: 0 };
-    const { ticket, payment_channel } = Object(request);
-    if (ticket?.ticket_seq === 3) return { ...reply, node: {} };
-    return payment_channel === hash ? { ...reply, node: { PublicKey: key } } : { ...reply, error: 'entryNotFound' };
+    return Object(request).ticket?.ticket_seq === 3 ? { ...reply, node: {} } : { ...reply, error: 'entryNotFound' };
   });
 });
 
@@ -105,20 +102,6 @@ test("warns of a sequence number that can't be checked", async () => {
   vi.spyOn(LedgerService, 'getAccountSequence').mockRejectedValue(new Error('offline'));
   const payment = { TransactionType: 'Payment', Account: me, Destination: other, Amount: '5000000', Sequence: 7 };
   expect(await answerTo(requestOf(payment))).toBe('warned: Sequence: 7');
-});
-
-test.each([
-  [hash, key, 'signed by its key'],
-  [hash, `ED${'CD'.repeat(32)}`, 'refused: Only the key of the payment channel'],
-  ['CD'.repeat(32), key, 'refused: There is no such payment channel on'],
-])('a claim on the channel %s with the key %s is %s', async (channel, publicKey, expected) => {
-  const payload = requestOf({ channel, amount: '1000000' }, {}, 'PaymentChannelAuthorize');
-  const transaction = payload.getTransaction();
-  const source = { address: me, accessLevel: 'Full', publicKey } as Account;
-  const checked = checkChannel({ transaction, source, payload }, async () => {});
-  const [, refusal] = expected.split('refused: ');
-  if (refusal) await expect(checked).rejects.toThrow(refusal);
-  else await checked.then(() => expect(transaction.SigningKey).toBe(key));
 });
 
 test('a key that is disabled for its account can still sign claims on its channel', async () => {

@@ -4,19 +4,17 @@
  */
 import { NetworkType } from '#/base/enums';
 import { Localize } from '#/base/localize';
-import { recordOf, textOf } from '#/base/unknown';
 import { helpful } from '#/base/within';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { CARD_LEDGERS } from '#/ledger/model/sign';
-import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber } from '#/ledger/network/next-number';
 import { errorOf } from '#/ledger/network/reply';
-import { findSigners } from '#/services/signing/signers';
 import type { Accepted, SigningCheck } from '#/services/signing/signing-run';
 import { ledgersUntil, PASSCODE_LEDGERS } from './ledger-date';
 import { listedSigners } from './signer-list';
+import { warning } from './warning';
 
 type Transaction = Accepted['transaction'];
 
@@ -33,16 +31,9 @@ export const checkNumbers: SigningCheck = async ({ transaction, payload }, ask) 
     countsElsewhere(transaction, isExpiryOpen) && nameOf(transaction, 'LastLedgerSequence'),
   ].filter((name) => name !== false);
   if (members.length === 0) return;
-  await ask({
-    type: 'error',
-    title: Localize.t('global.danger'),
-    text: Localize.t('payload.foreignNumberWarning', {
-      members: members.join('\n'),
-      network: NetworkService.getNetwork().name,
-    }),
-    back: Localize.t('global.back'),
-    proceed: Localize.t('global.continue'),
-  });
+  const values = { members: members.join('\n'), network: NetworkService.getNetwork().name };
+  const text = Localize.t('payload.foreignNumberWarning', values);
+  await ask(warning(text, { type: 'error', title: Localize.t('global.danger') }));
 };
 
 const nameOf = (transaction: Transaction, name: 'Sequence' | 'TicketSequence' | 'LastLedgerSequence') =>
@@ -83,25 +74,5 @@ export const checkSigner: SigningCheck = async ({ transaction, source, payload }
   const answer = listedSigners(transaction.Account ?? '');
   const listed = await helpful(answer).catch(() => [source.address]);
   if (listed.includes(source.address)) return;
-  await ask({
-    type: 'warning',
-    title: Localize.t('global.warning'),
-    text: Localize.t('payload.signerIsNotListed'),
-    back: Localize.t('global.back'),
-    proceed: Localize.t('global.continue'),
-  });
-};
-
-/**
- * Makes sure that the channel's own key signs the claim. With another key, the recipient would deliver something and
- * get no money.
- */
-export const checkChannel: SigningCheck = async ({ transaction, source }) => {
-  if (!(transaction instanceof PaymentChannelAuthorize)) return;
-  const { node } = await LedgerService.getLedgerEntry({ payment_channel: transaction.Channel });
-  const key = textOf(recordOf(node).PublicKey);
-  const network = NetworkService.getNetwork().name;
-  if (!key) throw new Error(Localize.t('payload.channelIsNotThere', { network }));
-  findSigners(source, key);
-  transaction.SigningKey = key;
+  await ask(warning(Localize.t('payload.signerIsNotListed'), { title: Localize.t('global.warning') }));
 };
