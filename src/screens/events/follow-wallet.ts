@@ -28,10 +28,10 @@ export function followWallet(feed: EventFeed): () => void {
   let pause: ReturnType<typeof setTimeout> | undefined;
   const follow = () => feed.follow(addressInUse(), NetworkService.getNetwork().key);
 
-  const unfollowSettings = followSettings((_, changes) => {
-    if ('account' in changes || 'network' in changes) follow();
-    else if ('hideAdvisoryTransactions' in changes || 'hideServiceFeeTransactions' in changes) feed.restart();
-  });
+  const unfollowChoice = followSettings(['account', 'network'], follow);
+  const unfollowFilters = followSettings(['hideAdvisoryTransactions', 'hideServiceFeeTransactions'], () =>
+    feed.restart(),
+  );
   const onTransaction = (_: unknown, addresses: string[]) => {
     const address = addressInUse();
     if (!address || !addresses.includes(address)) return;
@@ -61,7 +61,8 @@ export function followWallet(feed: EventFeed): () => void {
   follow();
   return () => {
     clearTimeout(pause);
-    unfollowSettings();
+    unfollowChoice();
+    unfollowFilters();
     AccountRepository.off('accountUpdate', onAccountUpdate);
     for (const event of accountEvents) AccountRepository.off(event, onName);
     for (const event of contactEvents) ContactRepository.off(event, onName);

@@ -36,7 +36,10 @@ interface HomeViewProps {
   timestamp?: number;
 }
 
-interface State extends Pick<Core, 'account' | 'network' | 'developerMode' | 'discreetMode'> {
+/** The settings that the screen shows. Only their changes draw it again. */
+const shownSettings = ['account', 'network', 'developerMode', 'discreetMode'] as const;
+
+interface State extends Pick<Core, (typeof shownSettings)[number]> {
   isSignable: boolean;
   /** `true` when the app can sign for the account, and it has a balance and isn't hidden. */
   isSpendable: boolean;
@@ -69,7 +72,7 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
 
   override componentDidMount(): void {
     this.binding = Navigation.events().bindComponent(this);
-    this.unfollowSettings = followSettings(this.redraw);
+    this.unfollowSettings = followSettings(shownSettings, this.redraw);
     AccountRepository.on('accountUpdate', this.onAccountUpdate);
     AccountRepository.on('accountRemove', this.update);
     // The profile tells on which networks people can swap.

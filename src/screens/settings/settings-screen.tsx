@@ -28,7 +28,7 @@ export abstract class SettingsScreen<State = object> extends Component<object, S
   private unfollow?: () => void;
 
   override componentDidMount(): void {
-    this.unfollow = followSettings(() => this.forceUpdate());
+    this.unfollow = followSettings('all', () => this.forceUpdate());
   }
 
   override componentWillUnmount(): void {

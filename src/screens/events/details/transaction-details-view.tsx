@@ -56,7 +56,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   override componentDidMount(): void {
     // The amounts, the fee and the links of an event belong to its network.
     const redraw = () => this.forceUpdate();
-    this.stopListening = [followSettings(redraw), followAccounts(redraw), onNetworkLeft(this.leave)];
+    this.stopListening = [followSettings(['account'], redraw), followAccounts(redraw), onNetworkLeft(this.leave)];
     this.checking = afterInteractions(() => void this.checkAdvisory());
   }
 
