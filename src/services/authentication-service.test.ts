@@ -108,7 +108,7 @@ describe('after wrong passcodes', () => {
     expect(failures()).toBe(5);
   });
 
-  test('the app checks none while their number cannot be stored', async () => {
+  test('nobody learns whether the next one is right while their number cannot be stored', async () => {
     vi.spyOn(disk, 'settled').mockRejectedValue(new Error('The disk is full'));
     AuthenticationService.setLockStatus(LockStatus.LOCKED);
     expect([await enter('000000'), await enter(right)]).toEqual(['The disk is full', 'The disk is full']);

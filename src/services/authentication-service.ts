@@ -140,8 +140,8 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     const after = await this.getInputBlockTime(settings, now);
     if (after === 1) throw new Error(Localize.t('global.tooManyAttemptsOneMinute'));
     if (after > 0) throw new Error(Localize.t('global.tooManyAttempts', { after }));
-    await this.countAttempt(settings, now);
-    const hash = await CoreRepository.checkPasscode(passcode);
+    // Deriving the key takes a while, so the count is stored meanwhile. Nobody learns the result before it is.
+    const [, hash] = await Promise.all([this.countAttempt(settings, now), CoreRepository.checkPasscode(passcode)]);
     if (hash) {
       // The passcode was entered before the app locked, so it doesn't unlock the app.
       const isCovered = statusBefore === LockStatus.UNLOCKED && this.lockStatus === LockStatus.LOCKED;
@@ -185,8 +185,8 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
   }
 
   /**
-   * Counts an attempt as a failure until it succeeds. The count is stored before the passcode is checked, so that
-   * people can't guess for free by closing the app or filling the disk.
+   * Counts an attempt as a failure until it succeeds. Wait for it before you use the result of the attempt: people
+   * must not be able to guess for free by closing the app or filling the disk.
    */
   private async countAttempt({ passcodeFailedAttempts }: Core, now: number): Promise<void> {
     CoreRepository.saveSettings({
