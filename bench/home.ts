@@ -38,7 +38,7 @@ export async function measureHome(): Promise<Result[]> {
     }
     const ratio = (kind: keyof Times) => Math.min(...home[kind]) / Math.min(...bare[kind]);
     return [
-      { name: 'Time from the passcode to 500 tokens, against a bare list of them', ratio: ratio('wait'), aim: 1.5 },
+      { name: 'Time from the passcode to 500 tokens, against a bare list of them', ratio: ratio('wait'), aim: 1.2 },
       { name: 'Time to scroll through them, against the bare list', ratio: ratio('scroll'), aim: 1.1 },
     ];
   } finally {

@@ -37,7 +37,7 @@ export interface SortableFlatListProps<Item> {
 }
 
 interface State {
-  /** The height of the visible part. */
+  /** The height of the visible part. Until it is measured, the list draws the rows that fill a screen. */
   height: number;
   /** The index of the first visible row. */
   first: number;
@@ -51,7 +51,7 @@ interface State {
 const scrollStep = 8;
 
 export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
-  override state: State = { height: AppSizes.screen.height, first: 0 };
+  override state: State = { height: AppSizes.screen.heightHalf, first: 0 };
   private readonly scrollView = createRef<ScrollView>();
   private readonly content = createRef<View>();
   private offset = 0;
