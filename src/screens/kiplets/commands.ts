@@ -3,7 +3,8 @@
  * only get copies of what people have chosen to share.
  */
 
-import { Linking, Share } from 'react-native';
+import { Share } from 'react-native';
+import { openAddress } from '#/app/dialogs/open-address';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
@@ -50,9 +51,6 @@ const ask = (text: string, onAgreed: () => void) =>
       { text: Localize.t('global.continue'), type: 'continue', onPress: onAgreed },
     ],
   });
-
-export const openAddress = (url: string) =>
-  Linking.openURL(url).catch(() => tell(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
 
 /** Log entries may contain any data. Data that JSON can't represent becomes text. */
 function copyData(data: unknown): unknown {

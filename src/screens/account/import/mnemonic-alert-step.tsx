@@ -1,8 +1,8 @@
 /**
  * Warns people who own a lot, before they type their words into a phone.
  */
-import { Image, Linking, Text, View } from 'react-native';
-import { Prompt } from '#/app/dialogs';
+import { Image, Text, View } from 'react-native';
+import { openAddress } from '#/app/dialogs/open-address';
 import { AppStyles, StyleService } from '#/app/theme';
 import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
@@ -12,11 +12,7 @@ import { Button } from '#/ui/kit';
 import { styles } from './styles';
 import { useImport } from './use-import';
 
-function openFAQ(): void {
-  Linking.openURL(`${WebLinks.FAQSecurityHardwareURL}/${Localize.getCurrentLocale()}`).catch(() =>
-    Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink')),
-  );
-}
+const openFAQ = () => void openAddress(`${WebLinks.FAQSecurityHardwareURL}/${Localize.getCurrentLocale()}`);
 
 export function MnemonicAlertStep() {
   const { goNext } = useImport();

@@ -3,10 +3,10 @@
  */
 import type { ReactNode } from 'react';
 import { Image, Text, View } from 'react-native';
+import { openAddress } from '#/app/dialogs/open-address';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { useAnnouncement } from '#/screens/components/use-announcement';
-import { openAddress } from '#/screens/kiplets/commands';
 import type { Kiplet } from '#/screens/kiplets/session';
 import { CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { Avatar, Button, HeartBeatAnimation, Icon, InfoMessage, LoadingIndicator } from '#/ui/kit';
@@ -41,25 +41,15 @@ function Slow({ supportUrl, onForceShow }: { supportUrl?: string; onForceShow: (
     developerMode ? 'kiplet.theKipletLoaderHasNotBeenResolved' : 'kiplet.theKipletHasNotBeenFullyLoaded',
   );
   useAnnouncement(text);
-  if (developerMode) {
-    return (
-      <>
-        <Message>{text}</Message>
-        <Button label={Localize.t('kiplet.forceShowKiplet')} onPress={onForceShow} roundedSmall secondary />
-      </>
-    );
-  }
+  const help = supportUrl && {
+    label: Localize.t('kiplet.contactDeveloper'),
+    onPress: () => void openAddress(supportUrl),
+  };
+  const action = developerMode ? { label: Localize.t('kiplet.forceShowKiplet'), onPress: onForceShow } : help;
   return (
     <>
       <Message>{text}</Message>
-      {supportUrl ? (
-        <Button
-          label={Localize.t('kiplet.contactDeveloper')}
-          onPress={() => openAddress(supportUrl)}
-          roundedSmall
-          secondary
-        />
-      ) : null}
+      {action ? <Button {...action} roundedSmall secondary /> : null}
     </>
   );
 }

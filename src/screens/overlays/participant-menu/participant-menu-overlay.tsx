@@ -2,8 +2,8 @@
  * Shows what people can do with the address of another account.
  */
 import { Component, createRef } from 'react';
-import { Linking, View } from 'react-native';
-import { Prompt } from '#/app/dialogs';
+import { View } from 'react-native';
+import { openAddress } from '#/app/dialogs/open-address';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -49,9 +49,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
 
   private openInExplorer = (): void => {
     const link = GetAccountLink(this.props.address);
-    this.panel.current?.close(() => {
-      Linking.openURL(link).catch(() => Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
-    });
+    this.panel.current?.close(() => void openAddress(link));
   };
 
   override render() {
