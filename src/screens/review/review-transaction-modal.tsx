@@ -1,7 +1,7 @@
 /**
  * Shows a sign request from the review to the result. Requests of every sender go through this modal.
  */
-import { Component, type ComponentType } from 'react';
+import type { ComponentType } from 'react';
 import { Linking } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -11,6 +11,7 @@ import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import type { Form } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { Arrivals } from '#/services/links/arrivals';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
@@ -48,7 +49,7 @@ const steps: Record<Steps, ComponentType> = {
 };
 
 export class ReviewTransactionModal
-  extends Component<ReviewTransactionModalProps, { failure?: unknown }>
+  extends Closable<ReviewTransactionModalProps, { failure?: unknown }>
   implements Form
 {
   static screenName = AppScreens.Modal.ReviewTransaction;
@@ -57,8 +58,6 @@ export class ReviewTransactionModal
   override state: { failure?: unknown } = {};
   private readonly session = new ReviewSession(this.props.payload, this.props.account);
   private isLeaving = false;
-  private backKey?: { remove(): void };
-  private stopListening?: () => void;
 
   /** `true` after a failure, because people can only close the review then. */
   get isUntouched(): boolean {
@@ -70,8 +69,10 @@ export class ReviewTransactionModal
   }
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(ReviewTransactionModal.screenName, this.onBack);
-    this.stopListening = this.session.subscribe(() => this.forceUpdate());
+    this.untilClosed(
+      onBackKey(ReviewTransactionModal.screenName, this.onBack),
+      this.session.subscribe(() => this.forceUpdate()),
+    );
     NetworkService.on('networkChange', this.session.begin);
     NetworkService.on('definitionsChange', this.readAgain);
     AccountRepository.on('accountUpdate', this.session.onAccountUpdate);
@@ -82,8 +83,7 @@ export class ReviewTransactionModal
   }
 
   override componentWillUnmount(): void {
-    this.backKey?.remove();
-    this.stopListening?.();
+    super.componentWillUnmount();
     NetworkService.off('networkChange', this.session.begin);
     NetworkService.off('definitionsChange', this.readAgain);
     AccountRepository.off('accountUpdate', this.session.onAccountUpdate);

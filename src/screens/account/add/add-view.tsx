@@ -1,8 +1,7 @@
 /**
  * The screen on which people add an account: a new one, an existing one, or one whose key is on a card.
  */
-import { Component } from 'react';
-import { type EmitterSubscription, InteractionManager, Text, View } from 'react-native';
+import { InteractionManager, Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -13,6 +12,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { openCardSession, settleFailure } from '#/services/cards/card-session';
 import { DefaultDerivationPaths, TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AccountRepository } from '#/storage/repositories';
@@ -33,18 +33,21 @@ interface State {
   HasLaunchedTangem: boolean;
 }
 
-export class AccountAddView extends Component<AccountAddProps & { componentId: string }, State> {
+export class AccountAddView extends Closable<AccountAddProps & { componentId: string }, State> {
   static screenName = AppScreens.Account.Add;
   static options: Options = { bottomTabs: { visible: false } };
 
   override state: State = { NFCSupported: false, NFCEnabled: false, HasLaunchedTangem: false };
   private readonly logger = LoggerService.createLogger('AccountAdd');
   private hasRendered = false;
-  private nfc?: EmitterSubscription;
   private closeSession = () => {};
 
   override componentDidMount(): void {
-    this.nfc = TangemSdk.addListener('NFCStateChange', this.onNFCStateChange);
+    const nfc = TangemSdk.addListener('NFCStateChange', this.onNFCStateChange);
+    this.untilClosed(
+      () => nfc?.remove(),
+      () => this.closeSession(),
+    );
     InteractionManager.runAfterInteractions(() => this.readStatus());
   }
 
@@ -53,11 +56,6 @@ export class AccountAddView extends Component<AccountAddProps & { componentId: s
     if (this.hasRendered || this.state.HasLaunchedTangem || !this.state.NFCEnabled) return;
     this.hasRendered = true;
     if (DefaultTangem) NavigationReadyPromise?.then(this.onAddTangemCardPress);
-  }
-
-  override componentWillUnmount(): void {
-    this.nfc?.remove();
-    this.closeSession();
   }
 
   private async readStatus(): Promise<void> {

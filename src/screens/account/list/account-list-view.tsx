@@ -1,7 +1,6 @@
 /**
  * The list of all accounts, in the order that the user has chosen.
  */
-import { Component } from 'react';
 import { SafeAreaView, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -11,6 +10,7 @@ import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-cipher';
 import { accessAmong } from '#/screens/components/account-access';
+import { Closable } from '#/screens/components/closable';
 import { followAccounts } from '#/screens/components/use-accounts';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
@@ -39,21 +39,16 @@ const header = (): HeaderProps => ({
 
 const addAccount = () => Navigator.push(AppScreens.Account.Add);
 
-export class AccountListView extends Component<object, { reorderEnabled: boolean }> {
+export class AccountListView extends Closable<object, { reorderEnabled: boolean }> {
   static screenName = AppScreens.Account.List;
   static options: Options = { bottomTabs: { visible: false } };
 
   override state = { reorderEnabled: false };
-  private stopFollowing?: () => void;
   private nativeAccountInfo: Awaited<ReturnType<typeof BackendService.getMultiAddressNativeInfo>> = {};
 
   override componentDidMount(): void {
-    this.stopFollowing = followAccounts(this.redraw);
+    this.untilClosed(followAccounts(this.redraw));
     this.fetchNativeInfo();
-  }
-
-  override componentWillUnmount(): void {
-    this.stopFollowing?.();
   }
 
   private redraw = (): void => this.forceUpdate();

@@ -2,7 +2,7 @@
  * Shows the page of a Kiplet. The header above it belongs to the wallet, so that people always know where they are and
  * how to close the page.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { SafeAreaView, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -11,6 +11,7 @@ import { onBackKey } from '#/platform/back-key';
 import { InertView } from '#/platform/inert-view';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { Gate } from '#/screens/kiplets/gate';
 import type { KipletOpening } from '#/screens/kiplets/launch';
 import { KipletSession } from '#/screens/kiplets/session';
@@ -37,7 +38,7 @@ interface KipletBrowserModalProps extends KipletOpening {
 
 const ownKiplets: string[] = Object.values(AppConfig.kipletIdentifiers);
 
-export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
+export class KipletBrowserModal extends Closable<KipletBrowserModalProps> {
   static screenName = AppScreens.Modal.KipletBrowser;
   static options: Options = { bottomTabs: { visible: false } };
 
@@ -48,21 +49,16 @@ export class KipletBrowserModal extends Component<KipletBrowserModalProps> {
   );
   private readonly gate = new Gate(this.session);
   private readonly webView = createRef<WebView>();
-  private backKey?: { remove(): void };
-  private opening?: { cancel(): void };
 
   override componentDidMount(): void {
     this.session.on('change', () => this.forceUpdate());
     this.session.on('message', (text) => this.webView.current?.postMessage(text));
-    this.backKey = onBackKey(KipletBrowserModal.screenName, () => true);
-    this.opening = afterInteractions(this.session.launchApp);
-  }
-
-  override componentWillUnmount(): void {
-    this.opening?.cancel();
-    this.backKey?.remove();
-    this.gate.close();
-    this.session.close();
+    this.untilClosed(
+      onBackKey(KipletBrowserModal.screenName, () => true),
+      afterInteractions(this.session.launchApp),
+      () => this.gate.close(),
+      () => this.session.close(),
+    );
   }
 
   private readonly donate = (amount?: number): void => {

@@ -1,13 +1,14 @@
 /**
  * The sheet that the middle tab opens: a few Kiplets and the scanner.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import type { KipletListing } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
@@ -22,21 +23,16 @@ interface State {
   featured?: KipletListing[];
 }
 
-export class HomeActionsOverlay extends Component<{ timestamp?: number }, State> {
+export class HomeActionsOverlay extends Closable<{ timestamp?: number }, State> {
   static screenName = AppScreens.Overlay.HomeActions;
   static options: Options = { statusBar: { visible: true, style: 'light' }, topBar: { visible: false } };
 
   override state: State = {};
   private readonly account = CoreRepository.getDefaultAccount();
   private readonly panel = createRef<OverlayPanel>();
-  private loading?: { cancel(): void };
 
   override componentDidMount(): void {
-    this.loading = afterInteractions(() => void this.load());
-  }
-
-  override componentWillUnmount(): void {
-    this.loading?.cancel();
+    this.untilClosed(afterInteractions(() => void this.load()));
   }
 
   /** If the backend doesn't answer, the placeholders stay. The scanner works without them. */

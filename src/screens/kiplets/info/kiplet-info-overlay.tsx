@@ -1,7 +1,7 @@
 /**
  * A sheet about a Kiplet: its description, its maker, and buttons. The caller decides what the buttons do.
  */
-import { Component, createRef, type ReactNode } from 'react';
+import { createRef, type ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppSizes, AppStyles } from '#/app/theme';
@@ -11,6 +11,7 @@ import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import type { KipletInfo } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Avatar, Button, OverlayPanel, SheetHeader, TextPlaceholder } from '#/ui/kit';
@@ -33,20 +34,15 @@ interface KipletInfoOverlayProps {
 
 const usualDonations = [2, 5, 10];
 
-export class KipletInfoOverlay extends Component<KipletInfoOverlayProps, { info?: KipletInfo }> {
+export class KipletInfoOverlay extends Closable<KipletInfoOverlayProps, { info?: KipletInfo }> {
   static screenName = AppScreens.Overlay.KipletInfo;
   static options: Options = { statusBar: { style: 'light' }, topBar: { visible: false } };
 
   override state: { info?: KipletInfo } = {};
   private readonly panel = createRef<OverlayPanel>();
-  private loading?: { cancel(): void };
 
   override componentDidMount(): void {
-    this.loading = afterInteractions(() => void this.load());
-  }
-
-  override componentWillUnmount(): void {
-    this.loading?.cancel();
+    this.untilClosed(afterInteractions(() => void this.load()));
   }
 
   private async load(): Promise<void> {

@@ -1,12 +1,13 @@
 /**
  * Covers the app during a task that must not be interrupted, such as changing the keys of vaults.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Animated, Text } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
+import { Closable } from '#/screens/components/closable';
 import { BlurView, Icon, LoadingIndicator, OverlayCard, Spacer } from '#/ui/kit';
 
 interface CriticalProcessingOverlayProps {
@@ -24,7 +25,7 @@ const PREPARATION = 1500;
 const LONG = 5000;
 const PULSE = 1200;
 
-export class CriticalProcessingOverlay extends Component<CriticalProcessingOverlayProps> {
+export class CriticalProcessingOverlay extends Closable<CriticalProcessingOverlayProps> {
   static screenName = AppScreens.Overlay.CriticalProcessing;
 
   private readonly card = createRef<OverlayCard>();
@@ -36,16 +37,14 @@ export class CriticalProcessingOverlay extends Component<CriticalProcessingOverl
       ),
     ),
   );
-  private longTask?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
-    this.longTask = setTimeout(() => this.pulse.start(), LONG);
+    const longTask = setTimeout(() => this.pulse.start(), LONG);
+    this.untilClosed(
+      () => clearTimeout(longTask),
+      () => this.pulse.stop(),
+    );
     afterInteractions(() => setTimeout(this.run, PREPARATION));
-  }
-
-  override componentWillUnmount(): void {
-    clearTimeout(this.longTask);
-    this.pulse.stop();
   }
 
   private run = async (): Promise<void> => {

@@ -1,7 +1,6 @@
 /**
  * Lets people choose the currency in which balances are valued. It is opened like a screen, not like a modal.
  */
-import { Component } from 'react';
 import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -11,6 +10,7 @@ import { LoggerService } from '#/base/logger';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { NoResult, ResultCount } from '#/screens/components/no-result';
 import { BackendService } from '#/services/backend-service';
 import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
@@ -34,19 +34,14 @@ interface State {
 const logger = LoggerService.createLogger('CurrencyPicker');
 const batch = 50;
 
-export class CurrencyPickerModal extends Component<CurrencyPickerModalProps, State> {
+export class CurrencyPickerModal extends Closable<CurrencyPickerModalProps, State> {
   static screenName = AppScreens.Modal.CurrencyPicker;
   static options: Options = { bottomTabs: { visible: false } };
 
   override state: State = { isLoading: true, hasFailed: false, currencies: { popular: [], all: [] }, filter: '' };
-  private opening?: { cancel(): void };
 
   override componentDidMount(): void {
-    this.opening = afterInteractions(this.load);
-  }
-
-  override componentWillUnmount(): void {
-    this.opening?.cancel();
+    this.untilClosed(afterInteractions(this.load));
   }
 
   private load = async (): Promise<void> => {

@@ -2,7 +2,7 @@
  * Covers the whole app while it is locked, until the user enters the passcode or the sensor recognises the user.
  */
 
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Image, InteractionManager, Keyboard, SafeAreaView, Text, View } from 'react-native';
 import { Prompt, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -12,6 +12,7 @@ import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { messageOfBiometricFailure } from '#/screens/overlays/biometric-failure';
 import { AuthenticationService } from '#/services/authentication-service';
 import { CoreRepository } from '#/storage/repositories';
@@ -23,7 +24,7 @@ interface State {
   error: string;
 }
 
-export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
+export class LockOverlay extends Closable<{ onUnlock?: () => void }, State> {
   static screenName = AppScreens.Overlay.Lock;
   static options = (): Options => ({
     statusBar: { style: StyleService.isDarkMode() ? 'light' : 'dark' },
@@ -35,20 +36,15 @@ export class LockOverlay extends Component<{ onUnlock?: () => void }, State> {
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
   /** `true` if the sensor must be asked as soon as the app is in front again. */
   private pendingBiometricAuthentication = false;
-  private opening?: { cancel(): void };
 
   override componentDidMount(): void {
     AppService.on('appStateChange', this.onAppStateChange);
-    this.opening = InteractionManager.runAfterInteractions(async () => {
+    const opening = InteractionManager.runAfterInteractions(async () => {
       Keyboard.dismiss();
       await this.setBiometricStatus();
       this.startAuthentication();
     });
-  }
-
-  override componentWillUnmount(): void {
-    AppService.off('appStateChange', this.onAppStateChange);
-    this.opening?.cancel();
+    this.untilClosed(opening, () => AppService.off('appStateChange', this.onAppStateChange));
   }
 
   onAppStateChange = (state: AppStateStatus): void => {

@@ -1,7 +1,6 @@
 /**
  * Lets people choose a recipient for another part of the app, such as a Kiplet.
  */
-import { Component } from 'react';
 import { SafeAreaView } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -9,6 +8,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import { DestinationList } from '#/screens/payments/destination/destination-list';
 import { DestinationSearch, type Recipient } from '#/screens/payments/destination/destination-search';
@@ -26,24 +26,19 @@ export interface DestinationPickerModalProps {
   ignoreDestinationTag?: boolean;
 }
 
-export class DestinationPickerModal extends Component<DestinationPickerModalProps> {
+export class DestinationPickerModal extends Closable<DestinationPickerModalProps> {
   static screenName = AppScreens.Modal.DestinationPicker;
   static options: Options = { popGesture: false };
 
   private readonly search = new DestinationSearch(AccountRepository.getAccounts().sorted('order'));
-  private stopListening?: () => void;
-  private backKey?: { remove(): void };
   private isLeaving = false;
 
   override componentDidMount(): void {
-    this.stopListening = this.search.subscribe(() => this.forceUpdate());
-    this.backKey = onBackKey(DestinationPickerModal.screenName, () => true);
-  }
-
-  override componentWillUnmount(): void {
-    this.stopListening?.();
-    this.backKey?.remove();
-    this.search.close();
+    this.untilClosed(
+      this.search.subscribe(() => this.forceUpdate()),
+      onBackKey(DestinationPickerModal.screenName, () => true),
+      () => this.search.close(),
+    );
   }
 
   private leave(tell: () => void): void {

@@ -1,13 +1,14 @@
 /**
  * Asks for the destination tag, by which a recipient can tell payments apart.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Keyboard, Text, View } from 'react-native';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { asFirst } from '#/platform/navigation/elements';
+import { Closable } from '#/screens/components/closable';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { RecipientName } from '#/screens/payments/recipient-name';
 import { readText } from '#/services/links/read-text';
@@ -44,7 +45,7 @@ interface State {
 /** The id of the question. The focus starts in the field, so a screen reader has to say the question there. */
 const QUESTION = 'destination-tag-question';
 
-export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOverlayProps, State> {
+export class EnterDestinationTagOverlay extends Closable<EnterDestinationTagOverlayProps, State> {
   static screenName = AppScreens.Overlay.EnterDestinationTag;
   static options: Options = {
     statusBar: { visible: true, style: 'light' },
@@ -57,20 +58,15 @@ export class EnterDestinationTagOverlay extends Component<EnterDestinationTagOve
     offsetBottom: 0,
   };
   private readonly panel = createRef<OverlayPanel>();
-  private keyboard: { remove(): void }[] = [];
   private answer?: string;
 
   override componentDidMount(): void {
-    this.keyboard = [
+    this.untilClosed(
       Keyboard.addListener('keyboardWillShow', ({ endCoordinates }) =>
         this.setState({ offsetBottom: endCoordinates.height }),
       ),
       Keyboard.addListener('keyboardWillHide', () => this.setState({ offsetBottom: 0 })),
-    ];
-  }
-
-  override componentWillUnmount(): void {
-    for (const listener of this.keyboard) listener.remove();
+    );
   }
 
   private readonly onDestinationTagChange = (text: string): void =>

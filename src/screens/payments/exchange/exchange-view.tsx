@@ -2,7 +2,6 @@
  * The screen on which people exchange the network's own asset for a token, or back, at the price of the ledger's order
  * book.
  */
-import { Component } from 'react';
 import { Text, View } from 'react-native';
 import { Prompt, Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -14,6 +13,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Form, Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { Page } from '#/screens/components/page';
 import { StillForm } from '#/screens/components/standstill';
@@ -59,7 +59,7 @@ interface State {
   isTyping: boolean;
 }
 
-export class ExchangeView extends Component<ExchangeViewProps, State> implements Form {
+export class ExchangeView extends Closable<ExchangeViewProps, State> implements Form {
   static screenName = AppScreens.Transaction.Exchange;
   static options: Options = { bottomTabs: { visible: false } };
 
@@ -67,10 +67,6 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
   private readonly session: ExchangeSession;
   /** The names of the token. They are stored here because its record may be deleted. */
   private readonly names: { currency: string; issuer: string };
-  private stopListening?: () => void;
-  private stopRefreshing?: () => void;
-  private stopFollowing?: () => void;
-  private opening?: { cancel(): void };
 
   constructor(props: ExchangeViewProps) {
     super(props);
@@ -85,26 +81,22 @@ export class ExchangeView extends Component<ExchangeViewProps, State> implements
   }
 
   override componentDidMount(): void {
-    this.stopListening = this.session.subscribe(() => this.forceUpdate());
-    this.stopRefreshing = onReturn(() => void this.session.refresh());
-    this.stopFollowing = onNetworkLeft(({ name: network }) => {
-      Toast(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
-      void Navigator.remove(this);
-    });
-    AccountRepository.on('accountUpdate', this.session.onAccountUpdate);
-    this.opening = afterInteractions(() => {
-      void this.session.updateAvailable();
-      this.session.update(0);
-    });
-  }
-
-  override componentWillUnmount(): void {
-    this.stopListening?.();
-    this.stopRefreshing?.();
-    this.opening?.cancel();
-    this.stopFollowing?.();
-    AccountRepository.off('accountUpdate', this.session.onAccountUpdate);
-    this.session.close();
+    const { session } = this;
+    AccountRepository.on('accountUpdate', session.onAccountUpdate);
+    this.untilClosed(
+      session.subscribe(() => this.forceUpdate()),
+      onReturn(() => void session.refresh()),
+      onNetworkLeft(({ name: network }) => {
+        Toast(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
+        void Navigator.remove(this);
+      }),
+      afterInteractions(() => {
+        void session.updateAvailable();
+        session.update(0);
+      }),
+      () => AccountRepository.off('accountUpdate', session.onAccountUpdate),
+      () => session.close(),
+    );
   }
 
   private readonly setRefusal = (refusal?: string): void => this.setState({ refusal });

@@ -1,7 +1,7 @@
 /**
  * Warns people who want to pay to an account that is known to be a scam. To continue, they have to give a reason.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Keyboard, type KeyboardEvent, Text, View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -12,6 +12,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { needed } from '#/base/within';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
 import { Button, Icon, OverlayCard, TextInput } from '#/ui/kit';
@@ -33,33 +34,28 @@ interface State {
 
 const logger = LoggerService.createLogger('FlaggedDestination');
 
-export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverlayProps, State> {
+export class FlaggedDestinationOverlay extends Closable<FlaggedDestinationOverlayProps, State> {
   static screenName = AppScreens.Overlay.FlaggedDestination;
   static options: Options = { topBar: { visible: false }, isQuestion: true };
 
   override state: State = { reasonText: '', isLoading: false, covered: 0 };
   private readonly card = createRef<OverlayCard>();
   private readonly reason = createRef<TextInput>();
-  private keyboard: { remove(): void }[] = [];
-  private isGone = false;
   private isAnswered = false;
-  private readonly presence = AuthenticationService.presence;
 
   override componentDidMount(): void {
-    this.presence.addEventListener('abort', this.withdraw);
+    this.onAbort(AuthenticationService.presence, this.withdraw);
     // The card gets smaller, which may hide the field. The focus scrolls it into view again.
     const cover = ({ endCoordinates }: KeyboardEvent) =>
       this.setState({ covered: endCoordinates.height }, () => this.reason.current?.focus());
-    this.keyboard = [
+    this.untilClosed(
       Keyboard.addListener('keyboardWillShow', cover),
       Keyboard.addListener('keyboardWillHide', () => this.setState({ covered: 0 })),
-    ];
+    );
   }
 
   override componentWillUnmount(): void {
-    this.isGone = true;
-    this.presence.removeEventListener('abort', this.withdraw);
-    for (const listener of this.keyboard) listener.remove();
+    super.componentWillUnmount();
     // The lock or a link can also close the dialog. Without this call, the caller would wait forever.
     if (!this.isAnswered) this.props.onDismissed?.();
   }
@@ -78,11 +74,12 @@ export class FlaggedDestinationOverlay extends Component<FlaggedDestinationOverl
     this.setState({ isLoading: true });
     try {
       await needed(BackendService.auditTrail(destination, { reason: this.state.reasonText }));
-      if (!this.isGone) this.answer(onContinue);
+      this.answer(onContinue);
     } catch (failure) {
       logger.warn('auditTrail', failure);
       this.setState({ isLoading: false });
-      if (!this.isGone) Toast(describeFailure(failure));
+      // People may have left the dialog meanwhile.
+      if (this.card.current) Toast(describeFailure(failure));
     }
   };
 

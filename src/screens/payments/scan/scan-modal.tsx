@@ -1,7 +1,6 @@
 /**
  * The scanner. It reads a code with the camera, or takes the text in the clipboard.
  */
-import { Component } from 'react';
 import { Linking, SafeAreaView, Text, View } from 'react-native';
 import { Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -15,6 +14,7 @@ import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
 import { isOnTop } from '#/platform/navigation/state';
 import { QrCamera } from '#/platform/qr-camera';
+import { Closable } from '#/screens/components/closable';
 import { RestartOffer } from '#/screens/components/restart-offer';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { StringType } from '#/services/links/string-type';
@@ -33,30 +33,25 @@ const logger = LoggerService.createLogger('Scan');
 /** Milliseconds until the scanner reads again, so that the user can take a useless code away. */
 const restTime = 1000;
 
-export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
+export class ScanModal extends Closable<ScanModalProps, { isBusy: boolean }> {
   static screenName = AppScreens.Modal.Scan;
   static options: Options = { statusBar: { style: 'light' } };
 
   override state = { isBusy: false };
   /** `true` while a text is being handled. It stays `true` when the text has opened something. */
   private isTaking = false;
-  /** `true` during the pause after a text, because the camera sees the same code many times a second. */
-  private isResting = false;
+  /** The end of the pause after a text. The camera sees the same code many times a second. */
+  private restEnd = 0;
   private hasLeft = false;
-  private backKey?: { remove(): void };
-  private rest?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(ScanModal.screenName, () => {
+    const backKey = onBackKey(ScanModal.screenName, () => {
       void this.close();
       return true;
     });
-  }
-
-  override componentWillUnmount(): void {
-    this.hasLeft = true;
-    this.backKey?.remove();
-    clearTimeout(this.rest);
+    this.untilClosed(backKey, () => {
+      this.hasLeft = true;
+    });
   }
 
   /** Closes the scanner. Returns `false` if it was closed earlier, which can happen while a text is being handled. */
@@ -78,14 +73,11 @@ export class ScanModal extends Component<ScanModalProps, { isBusy: boolean }> {
     this.setState({ isBusy: true });
     this.isTaking = !(await takeText(this.props, { text, isPasted, leave: this.leave }));
     this.setState({ isBusy: false });
-    this.isResting = true;
-    this.rest = setTimeout(() => {
-      this.isResting = false;
-    }, restTime);
+    this.restEnd = performance.now() + restTime;
   }
 
   private readonly onBarcodes = ({ barcodes }: { barcodes: { data: string }[] }): void => {
-    if (this.isTaking || this.isResting || !isOnTop(ScanModal.screenName)) return;
+    if (this.isTaking || performance.now() < this.restEnd || !isOnTop(ScanModal.screenName)) return;
     if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');
     void this.take(barcodes[0]?.data ?? '', false);
   };

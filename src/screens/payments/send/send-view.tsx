@@ -2,7 +2,7 @@
  * The screen for a payment. People fill in the amount and the recipient, check everything in a summary, and slide to
  * pay.
  */
-import { Component, type ComponentType } from 'react';
+import type { ComponentType } from 'react';
 import { Keyboard, SafeAreaView } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -12,6 +12,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import type { Form, Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { CurrentStep } from '#/screens/components/current-step';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
@@ -44,14 +45,11 @@ const steps: Record<Steps, StepEntry> = {
 /** Milliseconds for which people see the screen before they are sent back. */
 const glance = 1000;
 
-export class SendView extends Component<SendProps & { componentId: string }> implements Form {
+export class SendView extends Closable<SendProps & { componentId: string }> implements Form {
   static screenName = AppScreens.Transaction.Payment;
   static options: Options = { bottomTabs: { visible: false } };
 
   private readonly session = new SendSession(this.props);
-  private stopListening: (() => void)[] = [];
-  private backKey?: { remove(): void };
-  private leaving?: ReturnType<typeof setTimeout>;
 
   get isUntouched(): boolean {
     return this.session.isUntouched;
@@ -59,7 +57,9 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
 
   override componentDidMount(): void {
     const redraw = () => this.forceUpdate();
-    this.stopListening = [
+    const { obstacle } = this.session;
+    const leaving = obstacle && setTimeout(() => this.leaveWith(Localize.t(obstacle)), glance);
+    this.untilClosed(
       this.session.subscribe(redraw),
       // Screens above this one may change who can pay, and how much.
       followAccounts(redraw),
@@ -67,18 +67,11 @@ export class SendView extends Component<SendProps & { componentId: string }> imp
       onNetworkLeft(({ name: network }) => {
         if (!this.session.isSigned) this.leaveWith(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
       }),
-    ];
-    // Blocks the back key while a signed payment has no result. People who left now might pay a second time.
-    this.backKey = onBackKey(this.props.componentId, () => this.session.isUnderWay);
-    const { obstacle } = this.session;
-    if (obstacle) this.leaving = setTimeout(() => this.leaveWith(Localize.t(obstacle)), glance);
-  }
-
-  override componentWillUnmount(): void {
-    clearTimeout(this.leaving);
-    for (const stop of this.stopListening) stop();
-    this.backKey?.remove();
-    this.session.close();
+      // Blocks the back key while a signed payment has no result. People who left now might pay a second time.
+      onBackKey(this.props.componentId, () => this.session.isUnderWay),
+      () => clearTimeout(leaving),
+      () => this.session.close(),
+    );
   }
 
   private leaveWith(notice: string): void {

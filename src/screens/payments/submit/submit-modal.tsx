@@ -1,7 +1,6 @@
 /**
  * Sends a transaction that was signed elsewhere to the ledger, and shows its result.
  */
-import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -11,6 +10,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { codeOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
+import { Closable } from '#/screens/components/closable';
 import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
@@ -34,21 +34,16 @@ interface State {
   result?: Result;
 }
 
-export class SubmitModal extends Component<SubmitModalProps, State> {
+export class SubmitModal extends Closable<SubmitModalProps, State> {
   static screenName = AppScreens.Modal.Submit;
 
   override state: State = { isVerifying: false };
-  private backKey?: { remove(): void };
-  private opening?: { cancel(): void };
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(SubmitModal.screenName, () => true);
-    this.opening = afterInteractions(() => void this.submit());
-  }
-
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
-    this.opening?.cancel();
+    this.untilClosed(
+      onBackKey(SubmitModal.screenName, () => true),
+      afterInteractions(() => void this.submit()),
+    );
   }
 
   private async submit(): Promise<void> {

@@ -1,7 +1,6 @@
 /**
  * Loads a transaction by its hash and opens its details. If it is on another network, people can switch to that first.
  */
-import { Component } from 'react';
 import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
@@ -15,6 +14,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import { afterInteractions } from '#/platform/interactions';
+import { Closable } from '#/screens/components/closable';
 import { LoadFailure } from '#/screens/components/load-failure';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
@@ -38,20 +38,19 @@ const PAUSE_MS = 1000;
 
 const logger = LoggerService.createLogger('TransactionLoader');
 
-export class TransactionLoaderModal extends Component<TransactionLoaderModalProps, { phase: Phase }> {
+export class TransactionLoaderModal extends Closable<TransactionLoaderModalProps, { phase: Phase }> {
   static screenName = AppScreens.Modal.TransactionLoader;
 
   override state: { phase: Phase } = { phase: 'loading' };
-  private opening?: { cancel(): void };
   private isGone = false;
 
   override componentDidMount(): void {
-    this.opening = afterInteractions(() => void this.load());
-  }
-
-  override componentWillUnmount(): void {
-    this.isGone = true;
-    this.opening?.cancel();
+    this.untilClosed(
+      afterInteractions(() => void this.load()),
+      () => {
+        this.isGone = true;
+      },
+    );
   }
 
   private readonly load = async (): Promise<void> => {
