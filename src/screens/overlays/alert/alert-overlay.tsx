@@ -1,18 +1,18 @@
 /**
  * The app's own alert: a card above everything else, with an icon and one or more buttons.
  */
-import { Component, createRef } from 'react';
-import { Animated, ScrollView, Text, View } from 'react-native';
+import { createRef } from 'react';
+import { Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ImageName } from '#/app/theme';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { onBackKey } from '#/platform/back-key';
 import { onKeyPress } from '#/platform/key-presses';
 import type { Options } from '#/platform/navigation';
+import { Closable } from '#/screens/components/closable';
 import { AuthenticationService } from '#/services/authentication-service';
-import { Button, Icon, Spacer } from '#/ui/kit';
+import { Button, Icon, OverlayCard, Spacer } from '#/ui/kit';
 import { styles } from './styles';
 
 export interface AlertButton {
@@ -51,41 +51,30 @@ const looks: Record<string, Look> = {
 /** The buttons stand side by side if their labels have fewer characters than this in total. */
 const longRow = 15;
 
-export class AlertOverlay extends Component<AlertOverlayProps & { componentId: string }> {
+export class AlertOverlay extends Closable<AlertOverlayProps> {
   static screenName = AppScreens.Overlay.Alert;
   static options: Options = { isQuestion: true };
 
-  private readonly scale = new Animated.Value(0);
-  private readonly opacity = new Animated.Value(1);
-  private readonly darkness = new Animated.Value(0);
-  private readonly card = createRef<View>();
-  private backKey?: { remove(): void };
-  private returnKey?: { remove(): void };
-  private isClosing = false;
-  private readonly presence = AuthenticationService.presence;
+  private readonly card = createRef<OverlayCard>();
+  private readonly footer = createRef<View>();
+  private isAnswered = false;
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(this.props.componentId, () => true);
+    this.untilClosed(
+      onKeyPress(
+        () => this.footer.current,
+        (key) => key === 'Enter' && this.answerOnly(),
+      ),
+    );
     // A question closes when the app locks, because unlocking the app isn't an answer. A message with one button stays,
     // so that people can read it later.
-    if (this.buttons.length > 1) this.presence.addEventListener('abort', this.withdraw);
-    this.returnKey = onKeyPress(
-      () => this.card.current,
-      (key) => key === 'Enter' && this.answerOnly(),
-    );
-    Animated.parallel([
-      Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
-      Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }),
-    ]).start();
+    if (this.buttons.length > 1) this.onAbort(AuthenticationService.presence, this.withdraw);
   }
 
   override componentWillUnmount(): void {
-    this.backKey?.remove();
-    this.returnKey?.remove();
-    this.presence.removeEventListener('abort', this.withdraw);
-    if (this.isClosing) return;
+    super.componentWillUnmount();
+    if (this.isAnswered) return;
     // Something more urgent has closed the alert, such as a link. The caller gets the safe answer.
-    this.isClosing = true;
     this.props.onDismissed?.();
     this.props.buttons?.find(({ type }) => type === 'dismiss')?.onPress?.();
   }
@@ -105,14 +94,8 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
   }
 
   private dismiss(onPress?: () => void): void {
-    if (this.isClosing) return;
-    this.isClosing = true;
-    Animated.parallel([
-      Animated.timing(this.opacity, { toValue: 0, duration: 200, useNativeDriver: true }),
-      Animated.timing(this.darkness, { toValue: 0, duration: 200, useNativeDriver: false }),
-    ]).start(() => {
-      // Closes the alert by its id, because another overlay may be above it now.
-      Navigator.dismissOverlay(AlertOverlay.screenName);
+    this.isAnswered = true;
+    this.card.current?.close(() => {
       this.props.onDismissed?.();
       onPress?.();
     });
@@ -121,32 +104,18 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
   override render() {
     const { type, title, text, testID } = this.props;
     const look = looks[type] ?? success;
-    const backgroundColor = this.darkness.interpolate({
-      inputRange: [0, 1],
-      outputRange: ['rgba(0,0,0,0)', 'rgba(0,0,0,0.7)'],
-    });
     return (
-      <Animated.View style={[styles.backdrop, { backgroundColor }]} testID={testID}>
-        <Animated.View
-          aria-modal
-          ref={this.card}
-          role="dialog"
-          style={[styles.card, { opacity: this.opacity, transform: [{ scale: this.scale }] }]}
+      <OverlayCard footer={this.renderButtons()} id={AlertOverlay.screenName} isLocked ref={this.card} testID={testID}>
+        <Icon name={look.icon} size={60} style={AppStyles[`imgColor${look.color}`]} />
+        <Text
+          accessibilityRole="header"
+          style={[AppStyles.h5, AppStyles.textCenterAligned, AppStyles[`color${look.color}`]]}
         >
-          <Icon name={look.icon} size={60} style={AppStyles[`imgColor${look.color}`]} />
-          <Text
-            accessibilityRole="header"
-            style={[AppStyles.h5, AppStyles.textCenterAligned, AppStyles[`color${look.color}`]]}
-          >
-            {title || Localize.t(look.title)}
-          </Text>
-          <Spacer size={20} />
-          <ScrollView style={styles.message}>
-            <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{text}</Text>
-          </ScrollView>
-          {this.renderButtons()}
-        </Animated.View>
-      </Animated.View>
+          {title || Localize.t(look.title)}
+        </Text>
+        <Spacer size={20} />
+        <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>{text}</Text>
+      </OverlayCard>
     );
   }
 
@@ -154,7 +123,7 @@ export class AlertOverlay extends Component<AlertOverlayProps & { componentId: s
     const { buttons } = this;
     const isRow = buttons.reduce((length, { text }) => length + text.length, 0) < longRow;
     return (
-      <View style={isRow ? styles.row : styles.column}>
+      <View ref={this.footer} style={isRow ? styles.row : styles.column}>
         {buttons.map(({ text, onPress, light, testID }) => (
           <View key={text} style={isRow ? AppStyles.flex1 : styles.stacked}>
             <Button label={text} light={light} onPress={() => this.dismiss(onPress)} testID={testID} />
