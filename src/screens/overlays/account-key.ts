@@ -12,18 +12,16 @@ import { CoreRepository } from '#/storage/repositories';
 
 type Key = string | undefined;
 
+interface Answers {
+  onSuccess: (key: string) => void;
+  onDismissed: () => void;
+}
+
 const { Auth, PassphraseAuthentication } = AppScreens.Overlay;
 
 /** Resolves to the hash of the app's passcode after the user has entered it. */
 export const askForPasscode = (purpose: string): Promise<Key> =>
-  ask(Auth, (answer) =>
-    Navigator.showOverlay(Auth, {
-      purpose,
-      canAuthorizeBiometrics: false,
-      onSuccess: answer,
-      onDismissed: () => answer(undefined),
-    }),
-  );
+  ask(Auth, (answers) => Navigator.showOverlay(Auth, { purpose, canAuthorizeBiometrics: false, ...answers }));
 
 /** Only asks if nobody has entered the passcode since the app was opened or locked. */
 export const ensurePasscode = async (purpose: string): Promise<boolean> =>
@@ -33,21 +31,16 @@ export const ensurePasscode = async (purpose: string): Promise<boolean> =>
 export async function askForAccountKey(account: Account, purpose: string): Promise<Key> {
   if (account.encryptionLevel === EncryptionLevels.Passcode) return askForPasscode(purpose);
   if (account.encryptionLevel !== EncryptionLevels.Passphrase) return undefined;
-  return ask(PassphraseAuthentication, (answer) =>
-    Navigator.showOverlay(PassphraseAuthentication, {
-      account,
-      purpose,
-      onSuccess: answer,
-      onDismissed: () => answer(undefined),
-    }),
+  return ask(PassphraseAuthentication, (answers) =>
+    Navigator.showOverlay(PassphraseAuthentication, { account, purpose, ...answers }),
   );
 }
 
-async function ask(id: ScreenId, open: (answer: (key: Key) => void) => Promise<boolean>): Promise<Key> {
+async function ask(id: ScreenId, open: (answers: Answers) => Promise<boolean>): Promise<Key> {
   const { presence } = AuthenticationService;
   if (presence.aborted) return undefined;
   return new Promise((resolve) => {
-    open(resolve).then((isShown) => {
+    open({ onSuccess: resolve, onDismissed: () => resolve(undefined) }).then((isShown) => {
       if (!isShown) resolve(undefined);
       // The question came too late, because the app was locked and unlocked while it was opening.
       else if (presence.aborted) void Navigator.dismissOverlay(id);

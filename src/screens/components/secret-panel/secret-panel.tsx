@@ -8,7 +8,7 @@ import { Localize } from '#/base/localize';
 import { SheetHeader } from '#/ui/kit';
 import { styles } from './styles';
 
-interface SecretPanelProps {
+export interface SecretPanelProps {
   title: string;
   /** A short text that says what the secret is for. */
   purpose: string;

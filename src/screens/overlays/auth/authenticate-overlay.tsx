@@ -3,7 +3,6 @@
  */
 import { createRef } from 'react';
 import { Animated, SafeAreaView, Text, View } from 'react-native';
-import { Prompt } from '#/app/dialogs';
 import { AppStyles, ColorUtils, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -25,7 +24,6 @@ interface AuthenticateOverlayProps {
    * entered the passcode since the last lock. If `onSuccess` fails, the user sees the error and the overlay stays open.
    */
   onSuccess: (passcodeHash: string) => unknown;
-  /** Called if the user leaves without an answer. */
   onDismissed?: () => void;
 }
 
@@ -38,8 +36,6 @@ export class AuthenticateOverlay extends OwnerQuestion<AuthenticateOverlayProps,
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
   private readonly scale = new Animated.Value(0);
   private readonly opacity = new Animated.Value(0);
-  private opening?: { cancel(): void };
-  private isAnswered = false;
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -47,12 +43,7 @@ export class AuthenticateOverlay extends OwnerQuestion<AuthenticateOverlayProps,
       Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, useNativeDriver: true }),
       Animated.timing(this.opacity, { toValue: 1, duration: 250, useNativeDriver: true }),
     ]).start();
-    this.opening = afterInteractions(this.setBiometricStatus);
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    this.opening?.cancel();
+    this.untilClosed(afterInteractions(this.setBiometricStatus));
   }
 
   private setBiometricStatus = async (): Promise<void> => {
@@ -61,17 +52,7 @@ export class AuthenticateOverlay extends OwnerQuestion<AuthenticateOverlayProps,
   };
 
   private readonly check = new OwnerCheck(this.keypad, {
-    onSuccess: async ({ encryptionKey }) => {
-      if (this.isAnswered) return;
-      this.isAnswered = true;
-      try {
-        await this.props.onSuccess(encryptionKey);
-      } catch (failure) {
-        this.isAnswered = false;
-        throw failure;
-      }
-      this.close();
-    },
+    onSuccess: ({ encryptionKey }) => this.answer(() => this.props.onSuccess(encryptionKey)),
     onFailure: (failure) => {
       if (failure instanceof SensorFailure) {
         this.setBiometricStatus();
@@ -82,20 +63,6 @@ export class AuthenticateOverlay extends OwnerQuestion<AuthenticateOverlayProps,
       this.tell(String(failure));
     },
   });
-
-  private tell(message: string): void {
-    Prompt(Localize.t('global.error'), message, [], { until: this.presence });
-  }
-
-  protected override isWaiting(): boolean {
-    return super.isWaiting() && !this.isAnswered;
-  }
-
-  protected refuse(): void {
-    if (this.isAnswered) return;
-    this.isAnswered = true;
-    this.props.onDismissed?.();
-  }
 
   override render() {
     const isDark = StyleService.isDarkMode();

@@ -1,5 +1,5 @@
-import { Linking } from 'react-native';
 import { Prompt } from '#/app/dialogs';
+import { openAddress } from '#/app/dialogs/open-address';
 import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { vibrateRefusal } from '#/screens/overlays/owner-check';
@@ -11,20 +11,19 @@ const words = {
   OTHER: ['global.error', 'global.invalidAuth'],
 } as const;
 
-/** Tells the user that the key was wrong. The vault stays open for another try until the app locks. */
-export function tellInvalidAuth(method: AuthMethods, until: AbortSignal, onRetry?: () => void): void {
+/** Tells the user that the key was wrong. The question stays open for another try until the app locks. */
+export function tellInvalidAuth(
+  method: AuthMethods,
+  until: AbortSignal,
+  onRetry?: () => void,
+  help = `${WebLinks.FAQAccountSigningPasswordURL}/${Localize.getCurrentLocale()}`,
+): void {
   vibrateRefusal();
   const isTyped = method === AuthMethods.PIN || method === AuthMethods.PASSPHRASE;
   const [title, text] = words[isTyped ? method : 'OTHER'];
   const buttons = [
-    { text: Localize.t('global.troubleshoot'), onPress: openTroubleshootLink },
+    { text: Localize.t('global.troubleshoot'), onPress: () => void openAddress(help) },
     { text: Localize.t('global.tryAgain'), onPress: onRetry },
   ];
   Prompt(Localize.t(title), Localize.t(text), buttons, { until });
-}
-
-function openTroubleshootLink(): void {
-  Linking.openURL(`${WebLinks.FAQAccountSigningPasswordURL}/${Localize.getCurrentLocale()}`).catch(() =>
-    Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink')),
-  );
 }

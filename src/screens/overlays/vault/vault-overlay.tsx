@@ -56,7 +56,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     const { account, transaction } = this.props;
-    transaction.agreement.addEventListener('abort', this.dismiss);
+    this.onAbort(transaction.agreement, this.dismiss);
     // The caller may have ended the run while the vault was opening.
     if (transaction.isAborted) this.dismiss();
     void this.nameRecipient();
@@ -68,11 +68,6 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
       Prompt(Localize.t('global.error'), describeFailure(failure));
       this.dismiss();
     }
-  }
-
-  override componentWillUnmount(): void {
-    this.props.transaction.agreement.removeEventListener('abort', this.dismiss);
-    super.componentWillUnmount();
   }
 
   private async nameRecipient(): Promise<void> {
@@ -87,7 +82,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     return super.isWaiting() && !isSigning && !isByCard && !this.props.transaction.SignedBlob;
   }
 
-  protected refuse(): void {
+  protected override refuse(): void {
     this.session.dismiss();
   }
 
