@@ -13,11 +13,12 @@ import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
 import { Standstill } from '#/screens/components/standstill';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { isOnNetwork } from '#/services/payload/signed-form';
-import { type RunStep, type SigningOutcome, SigningRun, type Warning } from '#/services/signing/signing-run';
+import { type RunStep, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { reviewChecks } from './checks';
 import { checkForcedNetwork, checkNetworkID, findAccounts, isForSigner, type RequiredAction } from './preflight';
@@ -201,7 +202,7 @@ export class ReviewSession extends Observed {
       const { transaction, source } = draft;
       const run = new SigningRun({ transaction, source, payload, checks: reviewChecks });
       this.run = run;
-      const outcome = await run.start({ ask, onStep: this.follow });
+      const outcome = await run.start({ ask: confirmInAlert, onStep: this.follow });
       // The review may have started again meanwhile.
       if (this.run !== run) return;
       if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
@@ -245,17 +246,6 @@ export class ReviewSession extends Observed {
     this.payload.reject(this.failure === undefined ? 'USER' : 'APP', this.failure);
     refreshSignRequests();
   }
-}
-
-/** Resolves to `true` if the user accepts the risk. The safe answer is the more visible button. */
-function ask({ back, proceed, ...alert }: Warning): Promise<boolean> {
-  return new Promise((resolve) => {
-    const buttons = [
-      { text: back, type: 'dismiss' as const, onPress: () => resolve(false) },
-      { text: proceed, type: 'continue' as const, light: true, onPress: () => resolve(true) },
-    ];
-    Navigator.showAlertModal({ ...alert, buttons }).then((isShown) => isShown || resolve(false));
-  });
 }
 
 function tellRefusal({ message: text, step }: Extract<SigningOutcome, { kind: 'refused' }>): void {

@@ -2,11 +2,11 @@
  * Asks whether people write down the secret of their first account now or later.
  */
 import { Text } from 'react-native';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { EncryptionLevels } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { StepFrame } from '#/screens/account/steps/step-frame';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { RadioButton } from '#/ui/kit';
 import { styles } from './styles';
 import { useGenerate } from './use-generate';
@@ -14,23 +14,16 @@ import { useGenerate } from './use-generate';
 export function DegenModeStep() {
   const { degenMode, secretNumbers, isStoring, setDegenMode, setEncryptionLevel, goNext } = useGenerate();
 
-  const storeNow = () => {
+  const storeNow = async () => {
+    const text = Localize.t('account.degenModeExplanationConfirm');
+    const proceed = Localize.t('account.degenModeProceedBtn');
+    if (!(await confirmInAlert({ type: 'warning', text, proceed }))) return;
     setEncryptionLevel(EncryptionLevels.Passcode);
     goNext();
   };
-  const warn = () => {
-    Navigator.showAlertModal({
-      type: 'warning',
-      text: Localize.t('account.degenModeExplanationConfirm'),
-      buttons: [
-        { text: Localize.t('global.cancel'), type: 'dismiss' },
-        { text: Localize.t('account.degenModeProceedBtn'), type: 'continue', light: true, onPress: storeNow },
-      ],
-    });
-  };
   const next = {
     isLoading: isStoring || !secretNumbers,
-    onPress: () => (degenMode ? warn() : goNext('SeedExplanation')),
+    onPress: () => (degenMode ? storeNow() : goNext('SeedExplanation')),
   };
   return (
     <StepFrame name="degen-mode" next={next} question={Localize.t('account.degenModeExplanation1')}>

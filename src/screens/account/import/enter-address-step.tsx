@@ -3,7 +3,6 @@
  */
 import { useRef, useState } from 'react';
 import { Prompt } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { recordOf } from '#/base/unknown';
@@ -11,6 +10,7 @@ import { AccountLib } from '#/ledger/account';
 import { ifReachable } from '#/ledger/network/if-reachable';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { StepFrame } from '#/screens/account/steps/step-frame';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { AdvisoryChecks } from '#/services/advisory-checks';
 import type { Destination } from '#/services/links/destination';
 import { StringType } from '#/services/links/string-type';
@@ -53,10 +53,6 @@ export function EnterAddressStep() {
   const takeScanned = (scanned: Destination | { payId: string }) =>
     'payId' in scanned ? refuse() : take(scanned.xAddress ?? scanned.to);
 
-  const accept = () => {
-    setImportedAccount(new AccountLib.XRPL_Account({ address }));
-    goNext('LabelStep');
-  };
   const next = async () => {
     if (!AccountLib.utils.isValidAddress(address)) {
       refuse();
@@ -68,18 +64,10 @@ export function EnterAddressStep() {
     const isRisky = await isExchange(address);
     if (signal.aborted || !isShown()) return;
     setIsLoading(false);
-    if (!isRisky) {
-      accept();
-      return;
-    }
-    Navigator.showAlertModal({
-      type: 'warning',
-      text: Localize.t('account.thisAddressAppearsToBeExchangeAddress'),
-      buttons: [
-        { text: Localize.t('global.back'), type: 'dismiss' },
-        { text: Localize.t('global.continue'), light: true, type: 'continue', onPress: accept },
-      ],
-    });
+    const text = Localize.t('account.thisAddressAppearsToBeExchangeAddress');
+    if (isRisky && !(await confirmInAlert({ type: 'warning', text, back: Localize.t('global.back') }))) return;
+    setImportedAccount(new AccountLib.XRPL_Account({ address }));
+    goNext('LabelStep');
   };
   return (
     <StepFrame
