@@ -1,7 +1,6 @@
 /**
  * Lets people choose how a card protects itself. The card stores the setting; the account only has a copy to show.
  */
-import { Component } from 'react';
 import { Prompt } from '#/app/dialogs';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -11,13 +10,15 @@ import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
+import { Closable } from '#/screens/components/closable';
 import { Page } from '#/screens/components/page';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { openCardSession, settleFailure } from '#/services/cards/card-session';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button, RadioButton } from '#/ui/kit';
-import { securityChoices } from './security-choices';
+import { securityChoices, securityNames } from './security-choices';
 
 interface ChangeTangemSecurityProps {
   account: Account;
@@ -26,7 +27,6 @@ interface ChangeTangemSecurityProps {
 const logger = LoggerService.createLogger('CardSecurity');
 
 interface Protection {
-  label: TranslationKey;
   description: TranslationKey;
   /** A warning that people must accept before the card gets a code, because a code can be forgotten. */
   warning?: TranslationKey;
@@ -35,39 +35,31 @@ interface Protection {
 
 const protections: Record<TangemSecurity, Protection> = {
   LongTap: {
-    label: 'global.longTap',
     description: 'account.tangemLongTapExplain',
     command: TangemSdk.resetUserCodes,
   },
   Passcode: {
-    label: 'global.passcode',
     description: 'account.tangemPasscodeExplain',
     warning: 'account.tangemCardPasscodeSetWarning',
     command: TangemSdk.setPasscode,
   },
   AccessCode: {
-    label: 'global.accessCode',
     description: 'account.tangemAccessCodeExplain',
     warning: 'account.tangemCardAccessCodeSetWarning',
     command: TangemSdk.setAccessCode,
   },
 };
 
-export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProps, { chosenSecurity: TangemSecurity }> {
+export class ChangeTangemSecurityView extends Closable<ChangeTangemSecurityProps, { chosenSecurity: TangemSecurity }> {
   static screenName = AppScreens.Account.Edit.ChangeTangemSecurityEnforce;
   static options: Options = { bottomTabs: { visible: false } };
 
   /** The card as it is now. The account's copy is older if the app couldn't store it. */
   private card = this.stored;
   override state = { chosenSecurity: TangemHelpers.GetCardEnforcedSecurity(this.card) };
-  private closeSession = () => {};
 
   override componentDidMount(): void {
-    this.closeSession = openCardSession({ attestationMode: 'offline' });
-  }
-
-  override componentWillUnmount(): void {
-    this.closeSession();
+    this.untilClosed(openCardSession({ attestationMode: 'offline' }));
   }
 
   /** This screen only opens for accounts whose key is on a card. */
@@ -80,24 +72,13 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
 
   private onSecurityChange = (chosenSecurity: TangemSecurity): void => this.setState({ chosenSecurity });
 
-  private onSavePress = (): void => {
-    const { warning } = protections[this.state.chosenSecurity];
-    if (!warning || this.isChosen(this.card)) {
-      this.changeSecurity();
-      return;
-    }
-    Navigator.showAlertModal({
-      type: 'warning',
-      text: Localize.t(warning),
-      buttons: [
-        { text: Localize.t('global.cancel'), type: 'dismiss', light: true },
-        { text: Localize.t('global.doIt'), type: 'continue', onPress: this.changeSecurity },
-      ],
-    });
-  };
-
   private changeSecurity = async (): Promise<void> => {
     const { chosenSecurity } = this.state;
+    const { warning } = protections[chosenSecurity];
+    if (warning && !this.isChosen(this.card)) {
+      const question = { type: 'warning', text: Localize.t(warning), proceed: Localize.t('global.doIt') } as const;
+      if (!(await confirmInAlert({ ...question, isUsual: true }))) return;
+    }
     try {
       if (!this.isChosen(this.card)) {
         await protections[chosenSecurity].command({ cardId: TangemHelpers.GetCardId(this.card) });
@@ -140,7 +121,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
       <Button
         isDisabled={[this.card, this.stored].every(this.isChosen)}
         label={Localize.t('global.save')}
-        onPress={this.onSavePress}
+        onPress={this.changeSecurity}
         testID="save-button"
       />
     );
@@ -152,7 +133,7 @@ export class ChangeTangemSecurityView extends Component<ChangeTangemSecurityProp
             description={Localize.t(protections[security].description)}
             disabled={isDisabled}
             key={security}
-            label={Localize.t(protections[security].label)}
+            label={Localize.t(securityNames[security])}
             onPress={this.onSecurityChange}
             value={security}
           />

@@ -5,6 +5,12 @@
 import type { TangemCard } from '#/base/card';
 import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 
+export const securityNames = {
+  [TangemSecurity.LongTap]: 'global.longTap',
+  [TangemSecurity.Passcode]: 'global.passcode',
+  [TangemSecurity.AccessCode]: 'global.accessCode',
+} as const;
+
 interface SecurityChoice {
   security: TangemSecurity;
   isDisabled: boolean;

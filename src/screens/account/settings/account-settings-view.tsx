@@ -1,7 +1,6 @@
 /**
  * The settings of one account.
  */
-import { Component } from 'react';
 import { Text } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
@@ -13,13 +12,15 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
+import { securityNames } from '#/screens/account/card-security/security-choices';
 import { confirmLossOfSecret, isBackupPending } from '#/screens/account/pending-backup';
 import { levelTexts } from '#/screens/components/account-access';
+import { Closable } from '#/screens/components/closable';
 import { Page } from '#/screens/components/page';
 import { type SettingsItem, SettingsRows } from '#/screens/components/settings-rows';
 import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
 import { BackendService } from '#/services/backend-service';
-import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
+import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button } from '#/ui/kit';
@@ -33,12 +34,6 @@ interface AccountSettingsProps {
 
 const logger = LoggerService.createLogger('AccountSettings');
 
-const securityNames = {
-  [TangemSecurity.LongTap]: 'global.longTap',
-  [TangemSecurity.Passcode]: 'global.passcode',
-  [TangemSecurity.AccessCode]: 'global.accessCode',
-} as const;
-
 const levelNames = {
   [EncryptionLevels.Passcode]: 'global.passcode',
   [EncryptionLevels.Passphrase]: 'global.password',
@@ -47,7 +42,7 @@ const levelNames = {
   [EncryptionLevels.None]: 'global.none',
 } as const;
 
-export class AccountSettingsView extends Component<AccountSettingsProps> {
+export class AccountSettingsView extends Closable<AccountSettingsProps> {
   static screenName = AppScreens.Account.Edit.Settings;
   static options: Options = { bottomTabs: { visible: false } };
 
@@ -56,10 +51,7 @@ export class AccountSettingsView extends Component<AccountSettingsProps> {
 
   override componentDidMount(): void {
     AccountRepository.on('accountUpdate', this.onAccountUpdate);
-  }
-
-  override componentWillUnmount(): void {
-    AccountRepository.off('accountUpdate', this.onAccountUpdate);
+    this.untilClosed(() => AccountRepository.off('accountUpdate', this.onAccountUpdate));
   }
 
   private onAccountUpdate = ({ address }: Account): void => {
