@@ -1,7 +1,7 @@
 /**
  * Asks whether the app gets the account's secret or only its address.
  */
-import { AccessLevels, EncryptionLevels, hasOwnKey } from '#/base/enums';
+import { AccessLevels, hasOwnKey } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from '#/screens/account/steps/styles';
@@ -10,12 +10,8 @@ import { InfoMessage, RadioButton } from '#/ui/kit';
 import { useImport } from './use-import';
 
 export function AccessLevelStep() {
-  const { account, setAccessLevel, setEncryptionLevel, goNext } = useImport();
-  const next = () => {
-    const isFull = hasOwnKey(account);
-    setEncryptionLevel(isFull ? EncryptionLevels.Passcode : EncryptionLevels.None);
-    goNext(isFull ? 'SecretType' : 'EnterAddress');
-  };
+  const { account, setAccessLevel, goNext } = useImport();
+  const next = () => goNext(hasOwnKey(account) ? 'SecretType' : 'EnterAddress');
   return (
     <StepFrame name="access-level" next={{ onPress: next }} question={Localize.t('account.pleaseSelectAccountType')}>
       {Object.values(AccessLevels).map((value) => (
