@@ -1,6 +1,7 @@
 /**
  * The phone's back key. Handlers can use a press before the shell goes one step back.
  */
+import { useEffect } from 'react';
 import { isOnTop } from '#/platform/navigation/state';
 
 /** Returns `true` if it has used the press. */
@@ -25,6 +26,17 @@ export const BackHandler = {
 /** For a screen or overlay: calls the handler only while nothing is on top of it. */
 export function onBackKey(componentId: string, handler: Handler): { remove(): void } {
   return BackHandler.addEventListener('hardwareBackPress', () => isOnTop(componentId) && handler());
+}
+
+/** The same for a function component. The handler always uses the press. */
+export function useBackKey(componentId: string, goBack: () => void): void {
+  useEffect(() => {
+    const backKey = onBackKey(componentId, () => {
+      goBack();
+      return true;
+    });
+    return () => backKey.remove();
+  });
 }
 
 /** Calls the newest handler first, until one has used the press. */

@@ -1,13 +1,13 @@
 /**
  * A page that explains something. People can only read and close it.
  */
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { SafeAreaView, ScrollView } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppStyles, type ImageName, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { onBackKey } from '#/platform/back-key';
+import { useBackKey } from '#/platform/back-key';
 import { Icon, SheetHeader } from '#/ui/kit';
 
 interface ExplanationPageProps {
@@ -21,13 +21,7 @@ interface ExplanationPageProps {
 
 export function ExplanationPage({ id, title, picture, children }: ExplanationPageProps) {
   const close = () => void Navigator.dismissModal(id);
-  useEffect(() => {
-    const backKey = onBackKey(id, () => {
-      void Navigator.dismissModal(id);
-      return true;
-    });
-    return () => backKey.remove();
-  }, [id]);
+  useBackKey(id, close);
   return (
     <SafeAreaView style={styles.page} testID={id}>
       {picture ? <Icon name={picture} size={300} style={styles.picture} /> : null}

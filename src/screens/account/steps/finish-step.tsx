@@ -5,10 +5,10 @@ import { useContext } from 'react';
 import { Image, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { useBackKey } from '#/platform/back-key';
 import { BackgroundShapes, Button, Footer } from '#/ui/kit';
 import { StepsContext } from './steps-context';
 import { styles } from './styles';
-import { useBackKey } from './use-back-key';
 
 const texts = {
   import: { title: 'account.accountImportCompleted', lines: ['account.youJustImportedAccount'] },
@@ -19,8 +19,8 @@ const texts = {
 } as const;
 
 export function FinishStep() {
-  const { wizard, isStoring, goNext, goBack } = useContext(StepsContext);
-  useBackKey(goBack);
+  const { wizard, componentId, isStoring, goNext, goBack } = useContext(StepsContext);
+  useBackKey(componentId, goBack);
   const { title, lines } = texts[wizard];
   return (
     <BackgroundShapes testID={`account-${wizard}-finish-view`}>

@@ -5,10 +5,10 @@
 import { type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
+import { useBackKey } from '#/platform/back-key';
 import { Button, ButtonPair, type ButtonProps, Footer, KeyboardAwareScrollView } from '#/ui/kit';
 import { StepsContext } from './steps-context';
 import { styles } from './styles';
-import { useBackKey } from './use-back-key';
 
 interface StepFrameProps {
   /** The name of the step in its test id, such as "label". */
@@ -24,9 +24,9 @@ interface StepFrameProps {
 }
 
 export function StepFrame({ name, question, explanation, children, next, back = {}, isFixed }: StepFrameProps) {
-  const { wizard, goBack } = useContext(StepsContext);
+  const { wizard, componentId, goBack } = useContext(StepsContext);
   const { onPress: onBack = goBack } = back || {};
-  useBackKey(onBack);
+  useBackKey(componentId, onBack);
 
   const content = (
     <>
