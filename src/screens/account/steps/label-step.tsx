@@ -31,19 +31,15 @@ export function LabelStep() {
 
   useEffect(() => {
     if (!isImport) return;
-    let isShown = true;
     field.current?.focus();
     const timer = setTimeout(() => setIsLoading(false), patience);
     ResolverService.getAccountName(address).then(({ name }) => {
-      if (!isShown || isTyped.current) return;
+      if (isTyped.current) return;
       setIsLoading(false);
       if (name) setText(isCard && !name.startsWith(cardMark) ? `${cardMark} ${name}` : name);
       setKnownName(name);
     });
-    return () => {
-      isShown = false;
-      clearTimeout(timer);
-    };
+    return () => clearTimeout(timer);
   }, [isImport, isCard, address]);
 
   // Selects the suggested name at once, so that even the next key that people press replaces it.
