@@ -173,11 +173,10 @@ export class ExchangeSession extends Session {
   async exchange(onEnd: (title: string, message: string) => void): Promise<void> {
     const { quote } = this;
     if (!quote || !this.canExchange) return;
-    let takesLess = false;
     const hasEnough = async () => {
       this.available = await getAvailableAmount(this.account, this.paidToken);
       if (new BigNumber(quote.amount).lte(this.available)) return true;
-      takesLess = await this.askForLess();
+      if (await this.askForLess()) void this.standstill.whenOver().then(() => this.setAmount(this.available));
       return false;
     };
     const transaction = await this.standstill.during(async () => {
@@ -187,7 +186,6 @@ export class ExchangeSession extends Session {
       const current = isAgreed && (await this.renew(quote));
       return current ? this.review(current) : undefined;
     });
-    if (takesLess) this.setAmount(this.available);
     const message = transaction && this.describe(transaction);
     if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
   }

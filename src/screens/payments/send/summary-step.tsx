@@ -51,10 +51,9 @@ export function SummaryStep() {
   const rate = useCurrencyRate(!token);
   const worth = worthText(amount, rate);
   const fees = useRef<FeePicker>(null);
-  const slide = async () => {
+  const slide = () => {
     const renewCost = async () => (await fees.current?.renewCost()) ?? session.cost;
-    const next = await standstill.during(() => checkAndSend(session, { rate, renewCost }));
-    next?.();
+    void standstill.during(() => checkAndSend(session, { rate, renewCost }));
   };
   /**
    * The last memo that people were warned about. The field has the focus again after the warning, so people leave it a
@@ -127,7 +126,7 @@ export function SummaryStep() {
           label={Localize.t('global.slideToSend')}
           onPanResponderGrant={() => setCanScroll(false)}
           onPanResponderRelease={() => setCanScroll(true)}
-          onSwipeSuccess={() => void slide()}
+          onSwipeSuccess={slide}
           shouldResetAfterSuccess
           testID="slide-to-send"
         />
@@ -231,41 +230,37 @@ async function warnOfMemo(memo: string): Promise<void> {
   if (isEnough) await Preferences.set(DISPLAYED_MEMO_ALERT, 'YES');
 }
 
-/**
- * Checks the payment and sends it. If the user has to do or know something, returns a function for it. Call it when the
- * form can change again.
- */
-async function checkAndSend(session: SendSession, shown: Shown): Promise<(() => void) | undefined> {
+/** Runs the action when the form can change again. Messages and changes after the slide wait for that. */
+const whenFree = ({ standstill }: SendSession, action: () => unknown) => void standstill.whenOver().then(action);
+
+/** Checks the payment and sends it. */
+async function checkAndSend(session: SendSession, shown: Shown): Promise<void> {
   const { source, destination, line, amountValue, confirmedDestinationTag } = session;
   const { presence } = AuthenticationService;
   const tag = destination?.tag;
-  const refuse = (text: string) => () => Prompt(Localize.t('global.error'), text);
+  const refuse = (text: string) => whenFree(session, () => Prompt(Localize.t('global.error'), text));
   if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
   if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
-  if (line && !canSend(line)) return () => void session.offerMaximum('0');
-  if (holdsSecret(session.memo) && !(await confirmSecret(session))) return undefined;
+  if (line && !canSend(line)) return whenFree(session, () => session.offerMaximum('0'));
+  if (holdsSecret(session.memo) && !(await confirmSecret(session))) return;
   // People compare a tag once before they pay. Issuers don't have to, because they can issue the same amount again.
   if (tag !== undefined && tag !== confirmedDestinationTag && !line?.obligation) {
     const answer = await confirmTag(session, tag);
-    if (answer === 'change') return () => void changeTag(session);
-    if (answer !== 'right') return undefined;
+    if (answer === 'change') return whenFree(session, () => changeTag(session));
+    if (answer !== 'right') return;
     session.confirmDestinationTag();
   }
   const news = await lookAgain(session, shown);
   // If the app was locked meanwhile, another person may have unlocked it, who hasn't agreed to the payment.
-  if (session.isOver || presence.aborted) return undefined;
+  if (session.isOver || presence.aborted) return;
   if (!news) return pay(session);
-  return async () => {
-    const next = (await news()) && (await session.standstill.during(() => pay(session)));
-    if (next) next();
-  };
+  whenFree(session, async () => (await news()) && session.standstill.during(() => pay(session)));
 }
 
-/** Sends the payment. If it was refused, returns a function that shows the reason. */
-async function pay(session: SendSession): Promise<(() => void) | undefined> {
+async function pay(session: SendSession): Promise<void> {
   const text = await session.send();
-  if (!text) return undefined;
-  return () => Navigator.showAlertModal({ type: 'error', text, buttons: [{ text: Localize.t('global.ok') }] });
+  const buttons = [{ text: Localize.t('global.ok') }];
+  if (text) whenFree(session, () => Navigator.showAlertModal({ type: 'error', text, buttons }));
 }
 
 /**
