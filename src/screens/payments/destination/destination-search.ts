@@ -186,7 +186,7 @@ export class DestinationSearch extends Session {
     const isSecret = holdsHalfSecret(text) || readText(text).type === StringType.XrplSecret;
     const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
     if (!isForOthers) return this.show(turn, own);
-    const early = setTimeout(() => this.offer(turn, own), GRACE);
+    const early = setTimeout(() => own.length > 0 && this.show(turn, own, false), GRACE);
     const shown = askBackend(text).then((others) => {
       // A late answer is still shown, but it must not replace a recipient that was chosen meanwhile.
       if (!this.destination) this.show(turn, [...own, ...others.flatMap(this.withOwnTags)]);
@@ -198,14 +198,6 @@ export class DestinationSearch extends Session {
       if (own.length === 0) Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
     });
     clearTimeout(early);
-  }
-
-  /** Shows the first results without choosing one, because the backend may find more people with the same name. */
-  private offer(turn: number, entries: RecipientEntry[]): void {
-    if (turn !== this.turn || entries.length === 0) return;
-    this.results = withoutDoubles(entries);
-    this.isSearching = false;
-    this.changed();
   }
 
   private get own(): RecipientEntry[] {
@@ -228,11 +220,12 @@ export class DestinationSearch extends Session {
     return own.some(({ tag }) => tag !== undefined) ? own : [match];
   };
 
-  private show(turn: number, entries: RecipientEntry[]): void {
+  /** Also chooses a single result. If it isn't complete, the backend may find more people with the same name. */
+  private show(turn: number, entries: RecipientEntry[], isComplete = true): void {
     if (turn !== this.turn) return;
     this.results = withoutDoubles(entries);
     const [first, second] = this.results;
-    this.destination = first && !second ? recipientOf(first) : undefined;
+    if (isComplete) this.destination = first && !second ? recipientOf(first) : undefined;
     this.isSearching = false;
     this.changed();
   }
