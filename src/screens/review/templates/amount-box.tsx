@@ -3,8 +3,9 @@
  */
 import { type ReactNode, useContext } from 'react';
 import { Text } from 'react-native';
-import { AppFonts, AppSizes } from '#/app/theme';
+import { AppFonts } from '#/app/theme';
 import { Localize, type TranslationKey } from '#/base/localize';
+import { amountRoom } from '#/screens/payments/fitting-size';
 import { AddressText, AmountText, Card } from '#/ui/kit';
 import { CloseFields } from '#/ui/kit/form-field/close-fields';
 import { OnTint } from '#/ui/kit/on-tint';
@@ -12,14 +13,13 @@ import type { AmountRow } from './rows';
 import { TemplateStyles } from './styles';
 
 const { h2, h4, p } = AppFonts;
-const room = AppSizes.screen.width - 2 * (AppSizes.paddingSml + AppSizes.paddingMid);
 
 /**
  * Returns the largest font size with which so many letters fit on one line. Letters are half as wide as high. A longer
  * text breaks into several lines.
  */
 export function amountSize(letters: number, largest = h4.size): number {
-  return [h2.size, h4.size].find((size) => size <= largest && (letters * size) / 2 <= room) ?? p.size;
+  return [h2.size, h4.size].find((size) => size <= largest && (letters * size) / 2 <= amountRoom) ?? p.size;
 }
 
 /** The number of letters that people see. */
