@@ -7,12 +7,8 @@ import type { ActionSheetContent } from './types';
 
 export function showActionSheet(content: ActionSheetContent, onSelect: (index: number) => void): void {
   const { options, cancelButtonIndex, destructiveButtonIndex, dark, layer } = content;
-  let isOpen = true;
   const select = (index?: number) => {
-    if (!isOpen) return;
-    isOpen = false;
-    close();
-    if (index !== undefined) onSelect(index);
+    if (close() && index !== undefined) onSelect(index);
   };
 
   const choice = (index: number, className = '') => (

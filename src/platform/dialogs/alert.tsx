@@ -21,13 +21,8 @@ function show(content: AlertContent, field?: FieldContent): void {
   if (until?.aborted) return;
   const buttons = content.buttons?.length ? content.buttons : [{ text: 'OK' }];
 
-  // The dialog accepts only one answer, even if a second press comes quickly.
-  let isOpen = true;
   const answer = (button?: DialogButton, text?: string) => {
-    if (!isOpen) return;
-    isOpen = false;
-    close();
-    button?.onPress?.(text);
+    if (close()) button?.onPress?.(text);
   };
   const cancel = () => {
     const button = buttons.length > 1 ? buttons.find(({ style }) => style === 'cancel') : buttons[0];

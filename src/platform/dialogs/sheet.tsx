@@ -6,7 +6,7 @@ import styles from './dialogs.module.css';
 import { Ground } from './ground';
 import type { SheetContent } from './types';
 
-export function showSheet({ label, draw, isQuestion, onCancel, dark, layer }: SheetContent): () => void {
+export function showSheet({ label, draw, isQuestion, onCancel, dark, layer }: SheetContent): () => boolean {
   const content = () => (
     <Ground place="bottom" dark={dark} onOutside={onCancel}>
       <div role="dialog" aria-modal="true" aria-label={label} className={styles.sheet}>

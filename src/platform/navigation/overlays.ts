@@ -47,15 +47,21 @@ export async function dismissOverlay(componentId: string): Promise<void> {
 
 /**
  * Shows a dialog and returns the function that closes it. The dialog then counts as closed at once, although it still
- * fades out.
+ * fades out. The function returns `false` if the dialog was closed before, so that only one answer counts.
  */
-export function showDialog(content: Pick<Dialog, 'draw' | 'onBack' | 'isQuestion'>, layer?: 'lock'): () => void {
+export function showDialog(content: Pick<Dialog, 'draw' | 'onBack' | 'isQuestion'>, layer?: 'lock'): () => boolean {
   const dialog: Dialog = { kind: 'dialog', key: newKey(), ...content };
   add(dialog, layer);
-  return async () => {
+  return () => {
+    if (dialog.isLeaving) return false;
     dialog.isLeaving = true;
-    await redraw();
-    await moveOut(dialog, 'fading');
-    await remove(dialog);
+    void fadeOut(dialog);
+    return true;
   };
+}
+
+async function fadeOut(dialog: Dialog): Promise<void> {
+  await redraw();
+  await moveOut(dialog, 'fading');
+  await remove(dialog);
 }
