@@ -6,19 +6,22 @@ import { redraw } from '#/platform/navigation/drawing';
 import { newKey, state } from '#/platform/navigation/state';
 import styles from './dialogs.module.css';
 
-let timer: ReturnType<typeof setTimeout> | undefined;
-let spokenTimer: ReturnType<typeof setTimeout> | undefined;
+type Messages = Pick<typeof state, 'toast' | 'announcement'>;
 
-/** Replaces the toast before it. */
-export function showToast(message: string, milliseconds = 2000): void {
-  clearTimeout(timer);
-  state.toast = { key: newKey(), message };
+const timers: { [Kind in keyof Messages]?: ReturnType<typeof setTimeout> } = {};
+
+/** Replaces the message of the same kind before it. */
+function show(kind: keyof Messages, message: string, milliseconds: number): void {
+  clearTimeout(timers[kind]);
+  state[kind] = { key: newKey(), message };
   redraw();
-  timer = setTimeout(() => {
-    state.toast = undefined;
+  timers[kind] = setTimeout(() => {
+    state[kind] = undefined;
     redraw();
   }, milliseconds);
 }
+
+export const showToast = (message: string, milliseconds = 2000): void => show('toast', message, milliseconds);
 
 /**
  * The milliseconds after which an announcement is removed from the page. Screen readers have read it by then, and users
@@ -27,17 +30,7 @@ export function showToast(message: string, milliseconds = 2000): void {
 const toBeHeard = 5000;
 
 /** Makes screen readers say the message. */
-export function announce(message: string): void {
-  clearTimeout(spokenTimer);
-  state.announcement = { key: newKey(), message };
-  redraw();
-  spokenTimer = setTimeout(() => {
-    state.announcement = undefined;
-    redraw();
-  }, toBeHeard);
-}
-
-type Messages = Pick<typeof state, 'toast' | 'announcement'>;
+export const announce = (message: string): void => show('announcement', message, toBeHeard);
 
 /** Always in the page, because screen readers only announce changes of an element that they know already. */
 export function ToastPlace({ toast, announcement }: Partial<Messages>) {
