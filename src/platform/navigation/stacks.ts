@@ -110,14 +110,22 @@ async function cover(change: () => void, arriving: Screen | Stack, transition: T
   appeared.forEach(tellDidAppear);
 }
 
-/** `_options` changes the movement on phones. Here, all screens leave in the same way. */
-export function pop(componentId: string, _options?: Options): Promise<void> {
-  emit('command', 'pop', { componentId });
-  return inTurn(async () => {
-    const stack = findStack(componentId);
-    if (stack) await popTo(stack, stack.screens.length - 2);
-  });
-}
+/** Returns a command that closes all screens above the one with this index. */
+const closing =
+  (command: string, indexIn: (stack: Stack, componentId: string) => number) =>
+  /** `_options` changes the movement on phones. Here, all screens leave in the same way. */
+  (componentId: string, _options?: Options): Promise<void> => {
+    emit('command', command, { componentId });
+    return inTurn(async () => {
+      const stack = findStack(componentId);
+      if (stack) await popTo(stack, indexIn(stack, componentId));
+    });
+  };
+
+export const pop = closing('pop', ({ screens }) => screens.length - 2);
+export const popToRoot = closing('popToRoot', () => 0);
+/** Closes all screens above this one. */
+export const popAbove = closing('popAbove', ({ screens }, own) => screens.findLastIndex(({ id }) => id === own));
 
 /**
  * Removes the screen or modal of this component, even if others are above it. An id isn't enough, because another
@@ -134,24 +142,6 @@ export function remove(component: object): Promise<void> {
     if (top && isMeant(top)) return popTo(stack, stack.screens.length - 2);
     stack.screens = stack.screens.filter((screen) => !isMeant(screen));
     await redraw();
-  });
-}
-
-export function popToRoot(componentId: string, _options?: Options): Promise<void> {
-  emit('command', 'popToRoot', { componentId });
-  return inTurn(async () => {
-    const stack = findStack(componentId);
-    if (stack) await popTo(stack, 0);
-  });
-}
-
-/** Closes all screens above this one. */
-export function popAbove(componentId: string): Promise<void> {
-  emit('command', 'popAbove', { componentId });
-  return inTurn(async () => {
-    const stack = findStack(componentId);
-    const index = stack?.screens.findLastIndex(({ id }) => id === componentId) ?? -1;
-    if (stack) await popTo(stack, index);
   });
 }
 
