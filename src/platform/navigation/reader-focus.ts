@@ -10,12 +10,10 @@
 import { announce } from '#/platform/dialogs/toast';
 import { frames } from '#/platform/headings';
 import { isField, isTyped } from '#/platform/key-presses';
+import { lull } from './unread';
 
 /** The milliseconds that one step takes. A screen reader needs them to follow, and people to see where they are. */
 const pause = 400;
-
-/** The milliseconds after the last key until people have surely finished typing a secret. */
-const lull = 800;
 
 /**
  * The milliseconds that the empty field stays in the page after its step. A busy screen reader may notice the step so

@@ -3,7 +3,7 @@
  * twice, and the first click may have brought another screen, step or row to that place. Others are still typing digits
  * when a question appears above the keypad.
  */
-import { awaitLull, findWaits, followQuestions, rememberPress } from './unread';
+import { awaitLull, followQuestions, rememberPress } from './unread';
 
 /**
  * The milliseconds between the two halves of a usual double click, and the longest time that people can choose in their
@@ -80,10 +80,8 @@ export function stopStrayClicks(): void {
     if (isAlone) counted = timeStamp;
     isSecond = (isLate || isAlone) && timeStamp < counted + longestPause;
     const isQuick = (isSecond && timeStamp < end + pause) || timeStamp < left + glance;
-    const waits = findWaits();
-    isStray = waits.length > 0 || (isLate && isQuick);
+    isStray = awaitLull() || (isLate && isQuick);
     rememberPress(timeStamp);
-    awaitLull(waits);
     [start, end] = [timeStamp, never];
     if (!isStray) left = never;
     // Some controls act as soon as a finger comes down.

@@ -3,10 +3,7 @@
  * just covered. Keeps the digits of a passcode that people begin to type before its keypad appears.
  */
 import { isField, isTyped } from '#/platform/key-presses';
-import { awaitLull, findWaits } from './unread';
-
-/** The milliseconds without a key after which people begin a new text. */
-const lull = 800;
+import { awaitLull, lull } from './unread';
 
 /** The last letter: the element that had the focus, the time, and whether the letter had no effect. */
 let last: { place: Element | null; time: number; isLost: boolean } | undefined;
@@ -31,12 +28,10 @@ function stopStray(event: KeyboardEvent): void {
   const isText = isTyped(event);
   // People who type into the field of a question have seen it.
   const isInUse = isField(focused) && (isText || last?.place === focused);
-  const waits = (isReturn || isText) && !isInUse ? findWaits() : [];
-  const isStray = waits.length > 0 || ((isReturn || isText) && isRest(event, focused));
+  const isStray = (isReturn || isText) && ((!isInUse && awaitLull()) || isRest(event, focused));
   if (isStray) {
     event.preventDefault();
     event.stopImmediatePropagation();
-    awaitLull(waits);
     if (last) last.time = timeStamp;
   }
   // If people hold the return key too long, it would also press what it has opened.

@@ -5,10 +5,10 @@
 import styles from './shell.module.css';
 
 /**
- * The milliseconds without a press after which people have surely noticed a question. Those who press one thing after
- * another, such as the digits of a passcode, go on for a moment.
+ * The milliseconds without a press or a key after which people have surely noticed what is new. Those who press one
+ * thing after another, such as the digits of a passcode, go on for a moment.
  */
-const lull = 800;
+export const lull = 800;
 
 /** The time of the last press, and of the one before it. */
 let last = Number.NEGATIVE_INFINITY;
@@ -24,16 +24,20 @@ const isInRow = () => last - before < lull;
 /** Returns `true` if people have just pressed once, as far as the app knows. Web pages may hide further presses. */
 export const isAfterOnePress = (): boolean => !isInRow() && performance.now() - last < lull;
 
-/** Returns the animations that keep presses from a new question. */
-export const findWaits = () =>
-  document.getAnimations().filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
-
-/** Lets the question wait until there has been no press for a while. */
-export function awaitLull(waits: Animation[]): void {
+/**
+ * Lets new questions wait until there has been no press for a while. Returns `false` if people have had time to see all
+ * questions.
+ */
+export function awaitLull(): boolean {
+  // These animations keep presses from a new question.
+  const waits = document
+    .getAnimations()
+    .filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
   for (const wait of waits) {
     wait.effect?.updateTiming({ duration: lull });
     wait.currentTime = 0;
   }
+  return waits.length > 0;
 }
 
 /**
@@ -42,6 +46,6 @@ export function awaitLull(waits: Animation[]): void {
  */
 export function followQuestions(): void {
   document.addEventListener('animationstart', ({ animationName }) => {
-    if (animationName === styles.unread && (isInRow() || document.querySelector('iframe'))) awaitLull(findWaits());
+    if (animationName === styles.unread && (isInRow() || document.querySelector('iframe'))) awaitLull();
   });
 }
