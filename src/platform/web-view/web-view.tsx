@@ -28,8 +28,6 @@ export type WebViewProps = {
   testID?: string;
 };
 
-type State = { address?: string };
-
 /**
  * In milliseconds. A page sends its greeting while it starts, but the greeting may arrive after the frame's `load`
  * event.
@@ -46,15 +44,16 @@ const focusChanges = ['focus', 'blur'];
  */
 const focusLength = 100_000;
 
-export class WebView extends Component<WebViewProps, State> {
-  override state: State = {};
-
+export class WebView extends Component<WebViewProps> {
   private readonly frame = createRef<HTMLIFrameElement>();
   private request?: AbortController;
   /** The connection to the current document. Earlier documents get no messages. */
   private port?: MessagePort;
-  /** `true` while messages of the page count. A page goes on running for a moment after it was closed. */
-  private isOpen = false;
+  /**
+   * The address of the open page. Without it, messages don't count: a page goes on running for a moment after it was
+   * closed.
+   */
+  private address?: string;
   private hasGreeted = false;
   /**
    * The windows that a page can send messages to. In a wide window the app itself stands in a frame, and shares its
@@ -104,7 +103,7 @@ export class WebView extends Component<WebViewProps, State> {
     this.missingGreeting = undefined;
     this.port?.close();
     this.port = undefined;
-    this.isOpen = false;
+    this.address = undefined;
     this.hasGreeted = false;
   }
 
@@ -112,13 +111,13 @@ export class WebView extends Component<WebViewProps, State> {
     this.leaveDocument();
     const request = new AbortController();
     this.request = request;
-    this.setState({ address: undefined });
+    this.forceUpdate();
     this.startLoad();
     try {
       const address = await requestPage({ ...this.props.source, userAgent: this.props.userAgent }, request.signal);
       if (request.signal.aborted) return;
-      this.isOpen = true;
-      this.setState({ address });
+      this.address = address;
+      this.forceUpdate();
     } catch (error) {
       if (!request.signal.aborted) this.fail(error instanceof Error ? error.message : String(error));
     }
@@ -136,7 +135,7 @@ export class WebView extends Component<WebViewProps, State> {
 
   private fail(description: string): void {
     this.leaveDocument();
-    this.setState({ address: undefined });
+    this.forceUpdate();
     this.tellFailure(description);
     this.endLoad();
   }
@@ -164,13 +163,13 @@ export class WebView extends Component<WebViewProps, State> {
 
   /** Counts changes of the focus, because a page can cause them without end. */
   private readonly countFocus = (): void => {
-    if (this.isOpen) this.count(focusLength);
+    if (this.address) this.count(focusLength);
   };
 
   private handleGreeting = (event: MessageEvent): void => {
     const frame = this.frame.current?.contentWindow;
     // Frames inside the page can send messages here, too, and these count as messages of the page.
-    if (!this.isOpen || !frame || event.source === window || !this.count()) return;
+    if (!this.address || !frame || event.source === window || !this.count()) return;
     const [port] = event.ports;
     if (event.source !== frame || !port || event.data !== greeting) return;
     const isFirst = this.port === undefined;
@@ -219,7 +218,7 @@ export class WebView extends Component<WebViewProps, State> {
 
   override render() {
     const { style, containerStyle, testID, title } = this.props;
-    const { address } = this.state;
+    const { address } = this;
     return (
       <View style={[styles.container, containerStyle, style]} testID={testID}>
         {address && (
