@@ -10,7 +10,7 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { Payment } from '#/ledger/model/transactions/payment';
 import type { OutcomeDetailsProps } from '#/screens/components/outcome/outcome-details';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
-import { explainOutcome } from '#/screens/components/outcome/outcome-words';
+import { troubleDetails } from '#/screens/components/outcome/outcome-words';
 import { ApplicationIcon } from './app-info';
 import { heldSignature } from './held-signature';
 import { useReview } from './review-context';
@@ -53,19 +53,12 @@ function detailsOf({ outcome, transaction, payload }: ReviewSession): OutcomeDet
     case 'signed':
       return payload.isPseudoTransaction() ? undefined : idOf(transaction);
     case 'failed': {
-      const { code, message } = outcome;
+      const { copy, facts } = troubleDetails(outcome, transaction);
       const held = transaction && heldSignature(payload, transaction);
-      return {
-        copy: { text: message || code, done: 'send.resultCopiedToClipboard' },
-        facts: [
-          { caption: 'global.code', text: code, isMono: true },
-          { caption: 'global.description', text: explainOutcome(outcome, transaction) },
-          ...(held ? [{ caption: 'global.warning' as const, text: held }] : []),
-        ],
-      };
+      return { copy, facts: held ? [...facts, { caption: 'global.warning', text: held }] : facts };
     }
     case 'unconfirmed':
-      return { facts: [{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }] };
+      return troubleDetails(outcome);
   }
 }
 

@@ -8,7 +8,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { OutcomeView } from '#/screens/components/outcome/outcome-view';
-import { explainOutcome } from '#/screens/components/outcome/outcome-words';
+import { troubleDetails } from '#/screens/components/outcome/outcome-words';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { RecipientName } from '#/screens/payments/recipient-name';
 import { AccountRepository, ContactRepository } from '#/storage/repositories';
@@ -22,38 +22,17 @@ const close = () => void Navigator.popToRoot();
 export function ResultStep() {
   const session = useSession();
   const { outcome, payment } = session;
-  const label = Localize.t('global.close');
-  switch (outcome?.kind) {
-    case 'succeeded':
-      return <Success session={session} />;
-    case 'failed':
-      return (
-        <OutcomeView
-          details={{
-            copy: { text: outcome.message || outcome.code, done: 'send.resultCopiedToClipboard' },
-            facts: [
-              { caption: 'global.code', text: outcome.code, isMono: true },
-              { caption: 'global.description', text: explainOutcome(outcome, payment) },
-            ],
-          }}
-          kind="failed"
-          label={label}
-          onPress={close}
-          title={Localize.t('send.sendingFailed')}
-        />
-      );
-    case 'unconfirmed':
-      return (
-        <OutcomeView
-          details={{
-            facts: [{ caption: 'global.description', text: Localize.t('send.verificationFailedDescription') }],
-          }}
-          kind="unconfirmed"
-          label={label}
-          onPress={close}
-        />
-      );
-  }
+  if (!outcome || outcome.kind === 'signed') return null;
+  if (outcome.kind === 'succeeded') return <Success session={session} />;
+  return (
+    <OutcomeView
+      details={troubleDetails(outcome, payment)}
+      kind={outcome.kind}
+      label={Localize.t('global.close')}
+      onPress={close}
+      title={outcome.kind === 'failed' ? Localize.t('send.sendingFailed') : undefined}
+    />
+  );
 }
 
 /** Milliseconds for which only the check mark is visible. */
