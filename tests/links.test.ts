@@ -178,6 +178,8 @@ test('a payment link can be paid again when it is opened again', async () => {
   const link = `xrpl:${bob.address}?amount=2`;
   await openLink(page, link);
   await shown(page, 'payment-option-native').click();
+  // People see what it asks for already.
+  await openLink(page, link);
   await acceptReview(page);
   await page.keyboard.type(passcode);
   await shown(page, 'submitting-view').or(shown(page, 'outcome-succeeded')).waitFor();

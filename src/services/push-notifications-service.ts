@@ -53,7 +53,6 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
     Arrivals.add(message.messageId ?? JSON.stringify(message.data), async () => {
       const { openMessage } = await loadOpenMessage();
       await openMessage(message.data ?? {});
-      return undefined;
     });
   }
 

@@ -8,15 +8,12 @@ import { tellMissingPart } from '#/app/dialogs/missing-part';
 import { Navigator } from '#/app/navigation/navigator';
 import type { TabKey } from '#/app/navigation/options';
 import type { ScreenId } from '#/app/navigation/screens';
-import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { PartMissing } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { giveUpCards } from '#/services/cards/card-session';
 import { Interruptions } from '#/services/interruptions';
-
-const review = AppScreens.Modal.ReviewTransaction;
 
 const logger = LoggerService.createLogger('Arrivals');
 let last: Promise<unknown> = Promise.resolve();
@@ -25,22 +22,6 @@ const underWay = new Set<string>();
 /** The number of links so far. If people refuse to leave their screen, all links up to this number are dropped. */
 let arrived = 0;
 let refused = 0;
-/**
- * The link whose request is being reviewed, and the number of signatures before. Opening it again has no effect, unless
- * it is signed: then people want to pay again.
- */
-let underReview: { name: string; signatures: number } | undefined;
-
-const onGone = ({ componentId }: { componentId: string }): void => {
-  if (componentId === review) underReview = undefined;
-};
-Navigation.events().registerModalDismissedListener(onGone);
-Navigation.events().registerComponentDidDisappearListener(onGone);
-
-const isReviewed = (name: string) =>
-  underReview?.name === name &&
-  underReview.signatures === Interruptions.countSignatures() &&
-  !Navigation.isUntouched(review);
 
 const askToLeave = () =>
   new Promise<boolean>((resolve) => {
@@ -67,8 +48,8 @@ async function clear(findForm: () => string | undefined, from?: ScreenId): Promi
 }
 
 export const Arrivals = {
-  /** `name` identifies the link or message. `act` opens it, and may return the screen that it has opened. */
-  add(name: string, act: () => Promise<ScreenId | undefined>): void {
+  /** `name` identifies the link or message, and `act` opens it. */
+  add(name: string, act: () => Promise<unknown>): void {
     if (underWay.has(name)) return;
     underWay.add(name);
     const settle = Interruptions.announce();
@@ -77,13 +58,7 @@ export const Arrivals = {
     const since = Interruptions.countSignatures();
     last = last
       .then(() => Interruptions.untilAllowed(since))
-      .then(async () => {
-        if (isReviewed(name) || number <= refused) return;
-        const isReview = (await act()) === review;
-        if (isReview && Navigation.openModals().includes(review)) {
-          underReview = { name, signatures: Interruptions.countSignatures() };
-        }
-      })
+      .then(() => (number > refused ? act() : undefined))
       .catch((failure) => {
         logger.error('What was opened failed', failure);
         if (failure instanceof PartMissing) tellMissingPart(failure.obstacle);

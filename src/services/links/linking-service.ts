@@ -45,21 +45,12 @@ class LinkingServiceClass {
     Arrivals.add(url, async () => {
       const [{ readText }, { isOpen, openReading, refusalOf, targetOf }] = await loadReading();
       const reading = readText(url);
-      const refusal = refusalOf(reading);
-      if (refusal) {
-        Toast(refusal);
-        return undefined;
-      }
       // Makes room before the backend is told that the request was opened, and before the network changes for it.
       const target = targetOf(reading);
-      if (!target) {
-        Toast(Localize.t('global.cannotOpenLink'));
-        return undefined;
+      if (!target) Toast(refusalOf(reading) ?? Localize.t('global.cannotOpenLink'));
+      else if (!isOpen(reading) && (await makeRoom(target))) {
+        await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
       }
-      if (isOpen(reading) || !(await makeRoom(target))) return undefined;
-      const hasOpened = await openReading(reading, { origin: 'DEEP_LINK', kipletData: { url }, makeRoom });
-      // The network may have changed meanwhile, and the accounts are known now. Both decide which screen has opened.
-      return hasOpened ? targetOf(reading) : undefined;
     });
   }
 }

@@ -9,8 +9,9 @@ import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
+import { Interruptions } from '#/services/interruptions';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
-import { isUnderReview, openReview } from '#/services/payload/open-review';
+import { findReviewed, isUnderReview, openReview } from '#/services/payload/open-review';
 import type { KipletOrigin, PayloadOrigin } from '#/services/payload/origins';
 import { Payload } from '#/services/payload/payload';
 import { needsReview, prepareDestination } from './open-destination';
@@ -109,12 +110,18 @@ export function targetOf(reading: Reading): ScreenId | undefined {
   }
 }
 
+/** The last text that has opened a review, with its request and the number of signatures before. */
+let last: { text: string; request: Payload; signatures: number } | undefined;
+
 /**
- * Returns `true` if the text is a link to the request that is under review. It doesn't matter from where that was
- * opened.
+ * Returns `true` if people are reviewing what the text asks for. It doesn't matter from where that was opened. When they
+ * have signed a payment, the same text may ask for another one.
  */
-export const isOpen = (reading: Reading): boolean =>
-  reading.type === StringType.VornPayloadReference && isUnderReview(reading.uuid);
+export function isOpen(reading: Reading): boolean {
+  if (reading.type === StringType.VornPayloadReference) return isUnderReview(reading.uuid);
+  const isSame = last !== undefined && last.request === findReviewed() && last.text === JSON.stringify(reading);
+  return isSame && last?.signatures === Interruptions.countSignatures();
+}
 
 /** Resolves to `true` if something has opened. After an error, people have already been told. */
 export async function openReading(reading: Reading, source: Source): Promise<boolean> {
@@ -122,7 +129,12 @@ export async function openReading(reading: Reading, source: Source): Promise<boo
   const prepare = handlers[reading.type] as ((reading: Reading, source: Source) => Promise<Opening>) | undefined;
   try {
     const show = await prepare?.(reading, source);
-    return show !== undefined && (await source.makeRoom(targetOf(reading))) && (await show());
+    const isShown = show !== undefined && (await source.makeRoom(targetOf(reading))) && (await show());
+    const request = findReviewed();
+    if (isShown && request) {
+      last = { text: JSON.stringify(reading), request, signatures: Interruptions.countSignatures() };
+    }
+    return isShown;
   } catch (failure) {
     if (!(failure instanceof GivenUp)) await tell(Localize.t('global.error'), describeFailure(failure));
     return false;

@@ -14,13 +14,15 @@ type Callbacks = Omit<NonNullable<ShowArguments<Review>[0]>, 'payload'>;
 let reviewed: Payload | undefined;
 
 /**
- * `true` also after signing, while the result is shown. `false` after the review has failed, because the request may
- * then be opened again.
+ * Returns the request that people review, also after signing, while the result is shown. After the review has failed,
+ * this is `undefined`, because the request may then be opened again.
  */
-export function isUnderReview(uuid: string): boolean {
+export function findReviewed(): Payload | undefined {
   const id = AppScreens.Modal.ReviewTransaction;
-  return Navigation.openModals().includes(id) && !Navigation.isUntouched(id) && reviewed?.getPayloadUUID() === uuid;
+  return Navigation.openModals().includes(id) && !Navigation.isUntouched(id) ? reviewed : undefined;
 }
+
+export const isUnderReview = (uuid: string): boolean => findReviewed()?.getPayloadUUID() === uuid;
 
 /**
  * Resolves to `false` if the review couldn't be shown. There is only one review at a time, and the one before counts as
