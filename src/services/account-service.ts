@@ -10,7 +10,6 @@ import { Meta } from '#/ledger/model/metadata';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { disk } from '#/platform/disk';
-import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
 import type { Account } from '#/storage/models/account';
 import type { AccountDetails } from '#/storage/models/account-details';
@@ -18,7 +17,7 @@ import type { Fields } from '#/storage/models/fields';
 import { AccountRepository } from '#/storage/repositories';
 import { readAccountDetails, unknownAccount } from './accounts/account-details';
 import { updateAMMPairs } from './accounts/liquidity-pools';
-import { isFinal, RefreshQueue, type Sending } from './accounts/refresh-queue';
+import { RefreshQueue, type Sending } from './accounts/refresh-queue';
 import { getNormalizedAccountLines } from './accounts/trust-lines';
 
 interface Events {
@@ -41,10 +40,9 @@ class AccountServiceClass extends EventEmitter<Events> {
   private readonly tokens = new RefreshQueue('tokens', (...order) => this.updateTokens(...order));
   /** Accounts whose stored trust lines may be out of date. */
   private readonly changedLines = new Set<string>();
-  private isSubscribing = false;
-  /** The accounts or the connection have changed during a subscription request, so another one is needed. */
-  private isSubscriptionDue = false;
-  private resubscription?: ReturnType<typeof setTimeout>;
+  private readonly subscription = new RefreshQueue('subscription', () => this.subscribe());
+  /** `true` after a subscription request that has failed. Transactions may have been missed since. */
+  private isDeaf = false;
   /** The network of the last subscription. */
   private heardNetwork?: string;
   private readonly logger = LoggerService.createLogger('Account');
@@ -87,38 +85,21 @@ class AccountServiceClass extends EventEmitter<Events> {
   private follow(addresses: string[]): void {
     if (addresses.length === 0) return;
     NetworkService.onEvent('transaction', this.transactionHandler);
-    void this.subscribe();
+    this.subscription.add(['all accounts']);
     this.refresh(addresses);
   }
 
-  /**
-   * Repeats the request until it succeeds, because the app hears of no transactions without it. Only a final refusal ends
-   * that. A new connection starts again at once.
-   */
-  private async subscribe(failures = 0): Promise<void> {
-    clearTimeout(this.resubscription);
-    this.isSubscriptionDue = this.isSubscribing;
-    if (this.isSubscribing) return;
-    this.isSubscribing = true;
+  /** The queue repeats it until it succeeds, because the app hears of no transactions without it. */
+  private async subscribe(): Promise<undefined> {
     const network = NetworkService.getNetwork().key;
+    const wasDeaf = this.isDeaf;
+    this.isDeaf = true;
     this.logger.debug(`Subscribe to ${this.accounts.length} accounts`, this.accounts);
-    let refusal: unknown;
-    try {
-      await NetworkService.ask({ command: 'subscribe', accounts: this.accounts });
-    } catch (failure) {
-      this.logger.warn('subscribe', failure);
-      refusal = failure;
-    }
-    this.isSubscribing = false;
-    if (this.isSubscriptionDue) return this.subscribe(failures);
-    if (!refusal) {
-      if (failures > 0) this.refresh(this.accounts);
-      if (failures > 0 || this.heardNetwork === network) this.emit('gap');
-      this.heardNetwork = network;
-    } else if (!isFinal(refusal)) {
-      const again = () => void (NetworkService.isConnected() && this.subscribe(failures + 1));
-      this.resubscription = setTimeout(again, growingPause(failures + 1));
-    }
+    await NetworkService.ask({ command: 'subscribe', accounts: this.accounts });
+    this.isDeaf = false;
+    if (wasDeaf) this.refresh(this.accounts);
+    if (wasDeaf || this.heardNetwork === network) this.emit('gap');
+    this.heardNetwork = network;
   }
 
   private readonly transactionHandler = ({ transaction, meta }: Message): void => {

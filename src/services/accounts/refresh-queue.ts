@@ -60,7 +60,7 @@ export class RefreshQueue {
   }
 
   private async run(): Promise<void> {
-    const failed: string[] = [];
+    const failed = new Set<string>();
     try {
       for (let address = this.next(); address; address = this.next()) {
         this.present = { address, end: this.refreshNow(address, failed) };
@@ -69,14 +69,15 @@ export class RefreshQueue {
     } finally {
       this.present = undefined;
     }
-    this.failures = failed.length > 0 ? this.failures + 1 : 0;
+    this.failures = failed.size > 0 ? this.failures + 1 : 0;
     clearTimeout(this.repetition);
     const repeat = () => void (NetworkService.isConnected() && this.add(failed));
-    if (failed.length > 0) this.repetition = setTimeout(repeat, growingPause(this.failures));
+    if (failed.size > 0) this.repetition = setTimeout(repeat, growingPause(this.failures));
   }
 
   /** Never rejects: a failure is logged, and `failed` gets the address. */
-  private async refreshNow(address: string, failed: string[]): Promise<void> {
+  private async refreshNow(address: string, failed: Set<string>): Promise<void> {
+    failed.delete(address);
     this.due.delete(address);
     this.restless.delete(address);
     try {
@@ -86,7 +87,7 @@ export class RefreshQueue {
       if (rest) this.leaveAlone(address, rest);
     } catch (failure) {
       logger.error(`Update ${this.name} [${address}]`, failure);
-      if (!isFinal(failure)) failed.push(address);
+      if (!isFinal(failure)) failed.add(address);
     }
   }
 
@@ -115,4 +116,4 @@ export class RefreshQueue {
 }
 
 /** `true` if another attempt can't succeed. */
-export const isFinal = (failure: unknown) => failure instanceof NodeRefusal && !failure.isPassing;
+const isFinal = (failure: unknown) => failure instanceof NodeRefusal && !failure.isPassing;
