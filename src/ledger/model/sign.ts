@@ -14,13 +14,12 @@
 import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
-import { describeFailure } from '#/base/failure';
 import { term } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { recordOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import type { AmountValue } from '#/ledger/model/fields';
-import { LedgerService, type SubmitResult, type Verification } from '#/ledger/network/ledger-service';
+import { LedgerService, type SubmitResult, unsent, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
 import { codeOf, errorOf } from '#/ledger/network/reply';
@@ -108,8 +107,6 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     private readonly consent = new AbortController();
     /** The network on which the user has accepted the transaction. On another one it would mean something else. */
     private network?: Network;
-    /** The members that were filled in before signing. */
-    private readonly added: string[] = [];
     /**
      * The account's next sequence number when the user accepted the transaction. With a ticket: whether that ticket
      * existed.
@@ -184,10 +181,10 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       if (!this._tx.Fee) throw new Error(Localize.t('global.transactionFeeIsNotSet'));
       if (LedgerService.isBehind()) throw new Error(Localize.t('payload.nodeIsBehind'));
       // The ledger accepts either a ticket or a sequence number, never both.
-      if (this._tx.TicketSequence) this.add('Sequence', 0);
+      if (this._tx.TicketSequence) this._tx.Sequence ??= 0;
       if (this._tx.Sequence !== undefined) return;
       if (this.place === undefined) await this.takePlace(account);
-      this.add('Sequence', this.place);
+      this._tx.Sequence = this.place;
     }
 
     /** The vault calls it right before the signature, because the transaction expires soon after. */
@@ -195,16 +192,15 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       if (this.isPseudo()) return;
       this.checkNetwork();
       // The key that signs for the channel can also sign its claims.
-      if (this._tx.TransactionType === 'PaymentChannelCreate' && publicKey) this.add('PublicKey', publicKey);
+      if (this._tx.TransactionType === 'PaymentChannelCreate' && publicKey) this._tx.PublicKey ??= publicKey;
       const { LastLedger } = LedgerService.getLedgerStatus();
       if (!LastLedger) throw new Error(Localize.t('global.unableToGetLastClosedLedger'));
       this.firstLedger = LastLedger;
-      this.add('LastLedgerSequence', lastLedgerOffset || this.DefaultLastLedgerOffset);
-      const last = Number(this._tx.LastLedgerSequence);
+      const last = Number(this._tx.LastLedgerSequence ?? (lastLedgerOffset || this.DefaultLastLedgerOffset));
       this._tx.LastLedgerSequence = last < FIRST_LEDGER ? LastLedger + last : last;
       this.checkExpiry(LastLedger);
       const networkId = NetworkService.getNetworkId();
-      if (needsNetworkId(networkId)) this.add('NetworkID', networkId);
+      if (needsNetworkId(networkId)) this._tx.NetworkID ??= networkId;
     }
 
     /** For signatures that take time, as with a card: throws if the transaction has expired. */
@@ -239,8 +235,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       this.network ??= NetworkService.getNetwork();
       this.checkNetwork();
       checkType(this._tx.TransactionType);
-      for (const name of this.added.splice(0)) delete this._tx[name];
-      this.add('Account', account.address);
+      this._tx.Account ??= account.address;
       if (!multiSign) await this.prepare(account);
       if (this.isAborted) throw new Error('Transaction aborted!');
       return this.openVault(account, multiSign, confirm);
@@ -303,7 +298,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
         if (this.isAborted) throw new Error('Transaction aborted!');
         this.checkNetwork();
       } catch (failure) {
-        const refusal = refused(failure, this.hash);
+        const refusal = unsent(failure, this.hash);
         if (!this.isSubmitted) this.SubmitResult = refusal;
         return refusal;
       }
@@ -357,15 +352,8 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       return { outcome: isCertain ? 'failed' : 'unconfirmed', success: false, code, message };
     }
 
-    private isPseudo(): boolean {
+    isPseudo(): boolean {
       return this.InstanceType === 'PseudoTransaction';
-    }
-
-    /** Only sets a member that has no value yet. */
-    private add(name: string, value: unknown): void {
-      if (this._tx[name] !== undefined) return;
-      this._tx[name] = value;
-      this.added.push(name);
     }
 
     private checkNetwork(): void {
@@ -383,9 +371,4 @@ function checkType(type: unknown): void {
   throw new Error(
     `Your current connected network doesn't support "${term(type)}" transaction. Please switch to a compatible network.`,
   );
-}
-
-function refused(failure: unknown, hash = ''): SubmitResult {
-  const message = describeFailure(failure);
-  return { outcome: 'refused', success: false, engineResult: 'telFAILED', message, hash };
 }

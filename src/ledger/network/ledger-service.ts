@@ -275,8 +275,7 @@ class LedgerQueries extends EventEmitter<Events> {
       const answer = await submitBlob(txBlob, id, failHard, departure);
       return { hash: id, network, success: answer.outcome === 'accepted', ...answer };
     } catch (failure) {
-      const message = describeFailure(failure);
-      return { hash: id, outcome: 'refused', success: false, engineResult: 'telFAILED', message };
+      return unsent(failure, id);
     }
   }
 
@@ -315,6 +314,15 @@ class LedgerQueries extends EventEmitter<Events> {
     });
   }
 }
+
+/** The result of a submission that has reached no node. */
+export const unsent = (failure: unknown, hash = ''): SubmitResult => ({
+  hash,
+  outcome: 'refused',
+  success: false,
+  engineResult: 'telFAILED',
+  message: describeFailure(failure),
+});
 
 /** Returns the ledger's entry of the account itself. */
 function accountRootOf(reply: Reply): Message {
