@@ -16,12 +16,9 @@ import { ErrorMessages } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { recordOf } from '#/base/unknown';
 import { unless } from '#/base/unless';
-import { helpful, within } from '#/base/within';
-import { AccountLib } from '#/ledger/account';
+import { within } from '#/base/within';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
-import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { whenServiceFeeIsSettled } from '#/ledger/network/next-number';
 import { AuthenticationService } from '#/services/authentication-service';
@@ -32,6 +29,7 @@ import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { runChecks } from './run-checks';
+import { checkRequest, lookAgain } from './second-look';
 import { findRequiredKey } from './signers';
 import { withinBesidesQuestions } from './within-besides-questions';
 
@@ -177,7 +175,7 @@ export class SigningRun {
   private async checkAndSign(): Promise<void> {
     const { transaction, accepted } = this;
     // This is no silence of the node, so it doesn't count as such.
-    if (!this.isPseudo()) await whenServiceFeeIsSettled(transaction.Account ?? accepted.source.address);
+    if (!transaction.isPseudo()) await whenServiceFeeIsSettled(transaction.Account ?? accepted.source.address);
     await withinBesidesQuestions(CONFIRM_SECONDS, this.check());
     transaction.agreement.throwIfAborted();
     this.enter('Signing');
@@ -192,7 +190,7 @@ export class SigningRun {
     const key = findRequiredKey(transaction, accepted.source, this.isMultiSign());
     const checks = this.checks.map((check) => async (ask: Ask) => check(accepted, ask));
     // If several of them fail, people read the first reason. For a missing place, a check may know a better one.
-    await runChecks([() => this.checkRequest(), () => key, ...checks, () => place], this.ask);
+    await runChecks([() => checkRequest(accepted.payload), () => key, ...checks, () => place], this.ask);
     transaction.SigningKey = await key;
   }
 
@@ -203,71 +201,14 @@ export class SigningRun {
   private readonly confirm = async (publicKey: string): Promise<void> => {
     const { transaction } = this;
     try {
-      await within(CONFIRM_SECONDS, this.checkAgain(publicKey), Localize.t('payload.notSignedWithoutAnswer'));
+      const look = lookAgain(this.accepted, publicKey);
+      await within(CONFIRM_SECONDS, look, Localize.t('payload.notSignedWithoutAnswer'));
       transaction.agreement.throwIfAborted();
     } catch (failure) {
       transaction.abort(failure);
       throw failure;
     }
   };
-
-  private async checkAgain(publicKey: string): Promise<void> {
-    const { transaction, accepted } = this;
-    const ledger = Promise.all([transaction.checkPlace(accepted.source), this.checkKey(publicKey), this.checkFee()]);
-    // The error is handled below. If the requester has withdrawn the request, that is the better reason.
-    ledger.catch(() => {});
-    await this.checkRequest();
-    await ledger;
-    // The connection may have been lost meanwhile. Without the latest ledger, nobody can say when the signature
-    // expires.
-    if (!this.isPseudo()) await LedgerService.whenLastLedgerIsKnown();
-  }
-
-  /**
-   * Rejects if the request was signed or withdrawn. Also rejects if the backend can't be reached, but with another
-   * message, because the request may still be valid then.
-   */
-  private async checkRequest(): Promise<void> {
-    const { payload } = this.accepted;
-    if (payload && (await SignedRequests.restore(payload.getPayloadUUID()))) {
-      throw new Error(Localize.t('payload.payloadAlreadySigned'));
-    }
-    await payload?.validate().catch((cause) => {
-      throw payload.isInvalid ? cause : new Error(Localize.t('payload.notSignedWithoutAnswer'), { cause });
-    });
-  }
-
-  /**
-   * The account may have removed the key meanwhile. The sequence number doesn't show that, because there are tickets.
-   */
-  private async checkKey(publicKey: string): Promise<void> {
-    if (this.isPseudo()) return;
-    const { address } = this.accepted.source;
-    // If the ledger doesn't know the account, or the node doesn't answer, the stored keys are used.
-    const { account_data, account_flags } = recordOf(
-      await LedgerService.getAccountInfo(address).catch(() => undefined),
-    );
-    const holder = AccountLib.rawSigning.accountAddress(publicKey);
-    const isRemoved =
-      holder === address
-        ? recordOf(account_flags).disableMasterKey
-        : account_data && recordOf(account_data).RegularKey !== holder;
-    if (isRemoved) throw new Error(Localize.t('errors.tefPAST_SEQ'));
-  }
-
-  /** The fee that the user chose may be too low now. A fee that came with the request can't be changed by the user. */
-  private async checkFee(): Promise<void> {
-    const { transaction, accepted } = this;
-    const { payload } = accepted;
-    if (this.isPseudo() || this.isMultiSign()) return;
-    if (payload && !payload.leavesOpen('Fee')) return;
-    const answer = NetworkService.getAvailableNetworkFee(transaction.JsonForSigning);
-    const offer = await helpful(answer).catch(() => undefined);
-    const [least] = offer?.availableFees ?? [];
-    if (!least || Number(transaction._tx.Fee) >= Number(least.value)) return;
-    NetworkService.emit('feeRise');
-    throw new Error(`${Localize.t('payload.notSignedFeeRise')} ${Localize.t('payload.feeKeepsRising')}`);
-  }
 
   private readonly ask = async (warning: Warning): Promise<void> => {
     const { agreement } = this.transaction;
@@ -370,10 +311,6 @@ export class SigningRun {
 
   private isMultiSign(): boolean {
     return this.accepted.payload?.isMultiSign() ?? false;
-  }
-
-  private isPseudo(): boolean {
-    return this.transaction.InstanceType === 'PseudoTransaction';
   }
 
   private enter(step: RunStep): void {
