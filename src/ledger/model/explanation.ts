@@ -178,3 +178,11 @@ export function factor(
 ): Factor | undefined {
   return amount && { ...amount, effect, ...(action && { action }) };
 }
+
+/** The factor for an amount that goes from an item's account to its destination. */
+export const transfer = (
+  { Account: payer, Destination: payee }: { Account?: string; Destination?: string },
+  amount: AmountValue | undefined,
+  effect: MonetaryStatus,
+  viewer: string,
+): [Factor | undefined] => [factor(amount, effect, direction(viewer, { payer, payee }))];

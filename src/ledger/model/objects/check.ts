@@ -1,7 +1,7 @@
 /**
  * A check. Its receiver may cash it.
  */
-import { amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, type Explanation, line, transfer } from '#/ledger/model/explanation';
 import { AccountID, Amount, Hash256, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
 import { ledgerObject } from './ledger-object';
 
@@ -17,7 +17,10 @@ export class Check extends ledgerObject('Check', {
   Sequence: UInt32,
 }) {}
 
-export const CheckInfo: Explanation<Check> = {
+type CheckTerms = Pick<Check, 'Account' | 'Destination' | 'DestinationTag' | 'SourceTag' | 'SendMax'>;
+
+/** Also explains the transaction that writes the check. */
+export const CheckInfo: Explanation<CheckTerms> = {
   label: 'global.check',
   lines: ({ Account, Destination, SourceTag, DestinationTag, SendMax }) => [
     line('events.theCheckIsFromTo', { address: Account, destination: Destination }),
@@ -26,7 +29,5 @@ export const CheckInfo: Explanation<Check> = {
     line('events.maximumAmountCheckIsAllowToDebit', amountWords(SendMax)),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
-  factor: ({ Account, Destination, SendMax }, viewer) => [
-    factor(SendMax, 'POTENTIAL_EFFECT', direction(viewer, { payer: Account, payee: Destination })),
-  ],
+  factor: (item, viewer) => transfer(item, item.SendMax, 'POTENTIAL_EFFECT', viewer),
 };

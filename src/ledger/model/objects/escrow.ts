@@ -1,7 +1,15 @@
 /**
  * An escrow: an amount that is locked until the receiver may have it or the owner may take it back.
  */
-import { amountWords, dateWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import {
+  amountWords,
+  dateWords,
+  type Explainable,
+  type Explanation,
+  hasFailed,
+  line,
+  transfer,
+} from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
 import { hasPassed, ledgerObject } from './ledger-object';
 
@@ -30,17 +38,21 @@ export class Escrow extends ledgerObject('Escrow', {
   }
 }
 
-export const EscrowInfo: Explanation<Escrow> = {
+type EscrowTerms = Pick<
+  Escrow,
+  'Account' | 'Amount' | 'Destination' | 'DestinationTag' | 'CancelAfter' | 'FinishAfter'
+>;
+
+/** Also explains the transaction that makes the escrow. */
+export const EscrowInfo: Explanation<EscrowTerms & Pick<Explainable, 'TransactionResult'>> = {
   label: 'global.escrow',
-  lines: ({ Account: account, Destination: destination, DestinationTag: tag, Amount, CancelAfter, FinishAfter }) => [
-    line('events.theEscrowIsFromTo', { account, destination }),
-    line('events.theEscrowHasADestinationTag', { tag }),
-    line('events.itEscrowedWithCurrency', amountWords(Amount)),
-    line('events.itCanBeCanceledAfter', { date: dateWords(CancelAfter) }),
-    line('events.itCanBeFinishedAfter', { date: dateWords(FinishAfter) }),
+  lines: (item) => [
+    line('events.theEscrowIsFromTo', { account: item.Account, destination: item.Destination }),
+    line('events.theEscrowHasADestinationTag', { tag: item.DestinationTag }),
+    hasFailed(item) ? undefined : line('events.itEscrowedWithCurrency', amountWords(item.Amount)),
+    line('events.itCanBeCanceledAfter', { date: dateWords(item.CancelAfter) }),
+    line('events.itCanBeFinishedAfter', { date: dateWords(item.FinishAfter) }),
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
-  factor: ({ Account, Destination, Amount }, viewer) => [
-    factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, { payer: Account, payee: Destination })),
-  ],
+  factor: (item, viewer) => transfer(item, item.Amount, 'POTENTIAL_EFFECT', viewer),
 };

@@ -1,7 +1,7 @@
 /**
  * A payment channel: an amount that is reserved for many small payments to one receiver.
  */
-import { amountWords, dateWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { amountWords, dateWords, type Explanation, line, transfer } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, RippleTime, UInt32, UInt64 } from '#/ledger/model/fields';
 import { ledgerObject } from './ledger-object';
 
@@ -34,11 +34,6 @@ export const PayChannelInfo: Explanation<PayChannel> = {
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   // The amount has left the sender's account, but the receiver only has what it claims.
-  factor: ({ Account, Destination, Amount }, viewer) => [
-    factor(
-      Amount,
-      viewer === Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT',
-      direction(viewer, { payer: Account, payee: Destination }),
-    ),
-  ],
+  factor: (item, viewer) =>
+    transfer(item, item.Amount, viewer === item.Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT', viewer),
 };

@@ -1,7 +1,7 @@
 /**
  * Deletes the sender's account. Its remaining balance goes to another account.
  */
-import { amountWords, direction, type Explanation, factor, hasFailed, line } from '#/ledger/model/explanation';
+import { amountWords, type Explanation, hasFailed, line, transfer } from '#/ledger/model/explanation';
 import { AccountID, type AmountValue, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 import { deliveredAmount } from './outcome';
@@ -37,11 +37,5 @@ export const AccountDeleteInfo: Explanation<AccountDelete> = {
 
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
 
-  factor: (item, viewer) => [
-    factor(
-      item.DeliveredAmount,
-      'IMMEDIATE_EFFECT',
-      direction(viewer, { payer: item.Account, payee: item.Destination }),
-    ),
-  ],
+  factor: (item, viewer) => transfer(item, item.DeliveredAmount, 'IMMEDIATE_EFFECT', viewer),
 };

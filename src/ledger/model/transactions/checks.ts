@@ -3,6 +3,7 @@
  */
 import { amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Hash256, RippleTime, UInt32 } from '#/ledger/model/fields';
+import { CheckInfo } from '#/ledger/model/objects/check';
 import { hasPassed } from '#/ledger/model/objects/ledger-object';
 import { transaction } from '#/ledger/model/transaction';
 
@@ -14,19 +15,7 @@ export class CheckCreate extends transaction('CheckCreate', {
   InvoiceID: Hash256,
 }) {}
 
-export const CheckCreateInfo: Explanation<CheckCreate> = {
-  label: 'events.createCheck',
-  lines: ({ Account, Destination, SourceTag, DestinationTag, SendMax }) => [
-    line('events.theCheckIsFromTo', { address: Account, destination: Destination }),
-    line('events.theCheckHasASourceTag', { tag: SourceTag }),
-    line('events.theCheckHasADestinationTag', { tag: DestinationTag }),
-    line('events.maximumAmountCheckIsAllowToDebit', amountWords(SendMax)),
-  ],
-  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
-  factor: (item, viewer) => [
-    factor(item.SendMax, 'POTENTIAL_EFFECT', direction(viewer, { payer: item.Account, payee: item.Destination })),
-  ],
-};
+export const CheckCreateInfo: Explanation<CheckCreate> = { ...CheckInfo, label: 'events.createCheck' };
 
 export class CheckCash extends transaction('CheckCash', { CheckID: Hash256, Amount, DeliverMin: Amount }) {
   private check?: CheckCreate;

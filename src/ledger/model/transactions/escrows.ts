@@ -1,17 +1,10 @@
 /**
  * Transactions for escrows: an amount is locked for a receiver until a certain time, until a condition is met, or both.
  */
-import {
-  amountWords,
-  dateWords,
-  direction,
-  type Explanation,
-  factor,
-  hasFailed,
-  line,
-} from '#/ledger/model/explanation';
+import { amountWords, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import { EncodeLedgerIndex } from '#/ledger/model/identifiers';
+import { EscrowInfo } from '#/ledger/model/objects/escrow';
 import { transaction } from '#/ledger/model/transaction';
 
 export class EscrowCreate extends transaction('EscrowCreate', {
@@ -23,20 +16,7 @@ export class EscrowCreate extends transaction('EscrowCreate', {
   Condition: Blob,
 }) {}
 
-export const EscrowCreateInfo: Explanation<EscrowCreate> = {
-  label: 'events.createEscrow',
-  lines: (item) => [
-    line('events.theEscrowIsFromTo', { account: item.Account, destination: item.Destination }),
-    line('events.theEscrowHasADestinationTag', { tag: item.DestinationTag }),
-    hasFailed(item) ? undefined : line('events.itEscrowedWithCurrency', amountWords(item.Amount)),
-    line('events.itCanBeCanceledAfter', { date: dateWords(item.CancelAfter) }),
-    line('events.itCanBeFinishedAfter', { date: dateWords(item.FinishAfter) }),
-  ],
-  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
-  factor: (item, viewer) => [
-    factor(item.Amount, 'POTENTIAL_EFFECT', direction(viewer, { payer: item.Account, payee: item.Destination })),
-  ],
-};
+export const EscrowCreateInfo: Explanation<EscrowCreate> = { ...EscrowInfo, label: 'events.createEscrow' };
 
 /** Returns the id of the escrow that the transaction names, or `undefined` while it doesn't name one. */
 export function escrowIdOf({ EscrowID, Owner, OfferSequence }: EscrowFinish | EscrowCancel): string | undefined {

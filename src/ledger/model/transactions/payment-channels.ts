@@ -11,6 +11,7 @@ import {
   hasFailed,
   line,
   quantity,
+  transfer,
 } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import type { AffectedNode } from '#/ledger/model/metadata';
@@ -62,13 +63,8 @@ export const PaymentChannelCreateInfo: Explanation<PaymentChannelCreate> = {
   ],
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   // The receiver only gets what it claims.
-  factor: (item, viewer) => [
-    factor(
-      item.Amount,
-      viewer === item.Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT',
-      direction(viewer, { payer: item.Account, payee: item.Destination }),
-    ),
-  ],
+  factor: (item, viewer) =>
+    transfer(item, item.Amount, viewer === item.Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT', viewer),
 };
 
 export class PaymentChannelClaim extends transaction('PaymentChannelClaim', {

@@ -3,7 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
-import { amountWords, direction, type Explanation, factor, line, phrase } from '#/ledger/model/explanation';
+import { amountWords, type Explanation, line, phrase, transfer } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Hash256, PathSet, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
 import { deliveredAmount, hasSwapped } from './outcome';
@@ -52,11 +52,5 @@ export const PaymentInfo: Explanation<Payment> = {
   through: ({ Account, Destination, Meta }, viewer) =>
     viewer === Account || viewer === Destination || !Meta.touches(viewer) ? undefined : { address: viewer },
 
-  factor: (item, viewer) => [
-    factor(
-      item.DeliveredAmount,
-      'IMMEDIATE_EFFECT',
-      direction(viewer, { payer: item.Account, payee: item.Destination }),
-    ),
-  ],
+  factor: (item, viewer) => transfer(item, item.DeliveredAmount, 'IMMEDIATE_EFFECT', viewer),
 };
