@@ -25,7 +25,7 @@ import { CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/
 import { CurrentNetwork } from './current-network';
 import { endpointsOf, nodeAt } from './endpoints';
 import type { FeeLevels } from './network-fee';
-import { features, readReserves, refreshes } from './network-state';
+import { features, type Refresh, readReserves, refreshes } from './network-state';
 import { NodeRefusal, refusalIn } from './node-refusal';
 import type { Reply } from './reply';
 
@@ -165,44 +165,40 @@ class NetworkConnection extends CurrentNetwork<Events> {
     // The rest of the address identifies the user.
     this.logger.debug(`Connected to ${uri?.split('?')[0]}`, publicKey);
     const { info, reserves } = client.getState();
-    void this.store('updateNetworkReserve', async (network) => readReserves(info, network, reserves));
+    const network = this.getNetwork();
+    this.store(network, readReserves(info, network, reserves)).catch((failure) =>
+      this.logger.error('updateNetworkReserve', failure),
+    );
     // What people wait for is requested first. The definitions come last, because they are long and block a slow
     // connection.
-    this.emit('connect', this.getNetwork());
+    this.emit('connect', network);
     void this.refresh();
   }
 
   private async refresh(): Promise<void> {
-    for (const { name, request, read } of refreshes) {
-      await this.store(name, async (network) => read(await this.ask(request(network)), network));
+    for (const each of refreshes) {
+      const key = `${each.name}.${this.getNetwork().id}`;
+      if (this.refreshing.has(key)) continue;
+      this.refreshing.add(key);
+      await this.load(each).catch((failure) => this.logger.error(each.name, failure));
+      this.refreshing.delete(key);
     }
   }
 
   /** Loads the features of the present network, unless the app knows them. Rejects if the node doesn't tell them. */
   async loadFeatures(): Promise<void> {
-    const network = this.getNetwork();
-    if (network.amendments.length > 0) return;
-    const changes = features.read(await this.ask(features.request(network)), network);
-    if (changes) await NetworkRepository.update({ id: network.id, ...changes });
+    if (this.getNetwork().amendments.length === 0) await this.load(features);
   }
 
-  private async store(
-    name: string,
-    findChanges: (network: Network) => Promise<Fields<Network> | undefined>,
-  ): Promise<void> {
+  private async load({ request, read }: Refresh): Promise<void> {
     const network = this.getNetwork();
-    const key = `${name}.${network.id}`;
-    if (this.refreshing.has(key)) return;
-    this.refreshing.add(key);
-    try {
-      const changes = await findChanges(network);
-      if (changes) await NetworkRepository.update({ id: network.id, ...changes });
-      if (changes?.definitionsString && this.network?.id.equals(network.id)) this.emit('definitionsChange');
-    } catch (failure) {
-      this.logger.error(name, failure);
-    } finally {
-      this.refreshing.delete(key);
-    }
+    await this.store(network, read(await this.ask(request(network)), network));
+  }
+
+  private async store(network: Network, changes?: Fields<Network>): Promise<void> {
+    if (!changes) return;
+    await NetworkRepository.update({ id: network.id, ...changes });
+    if (changes.definitionsString && this.network?.id.equals(network.id)) this.emit('definitionsChange');
   }
 
   private failed(failure?: Error): void {

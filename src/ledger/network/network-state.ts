@@ -17,7 +17,7 @@ interface StreamReserves {
   owner?: number;
 }
 
-interface Refresh {
+export interface Refresh {
   name: string;
   request(network: Network): Message;
   read(reply: Reply, network: Network): Fields<Network> | undefined;
