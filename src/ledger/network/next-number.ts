@@ -8,18 +8,11 @@
 import { LedgerService } from './ledger-service';
 import { NetworkService } from './network-service';
 
-/**
- * The latest payment of each account. The promise settles when a ledger has the payment or it is lost. Networks have
- * separate numbers.
- */
-const serviceFees = new WeakMap<object, Map<string, Promise<unknown>>>();
+/** The latest payment of each account. The promise settles when a ledger has the payment or it is lost. */
+const serviceFees = new Map<string, Promise<unknown>>();
 
-function feesOfNetwork(): Map<string, Promise<unknown>> {
-  const { connection = {} } = NetworkService;
-  const fees = serviceFees.get(connection) ?? new Map<string, Promise<unknown>>();
-  serviceFees.set(connection, fees);
-  return fees;
-}
+/** Networks have separate numbers. */
+const keyOf = (account: string) => `${NetworkService.network?.key} ${account}`;
 
 /** Milliseconds. A payment that isn't in a ledger by then is probably lost. */
 const PATIENCE = 20_000;
@@ -30,12 +23,12 @@ export function submitServiceFee(account: string, blob: string, hash: string): v
     void LedgerService.submitTransaction(blob, hash).then(({ outcome }) => outcome === 'refused' && resolve());
   });
   // Doesn't wait for the node's answer, because that may get lost.
-  feesOfNetwork().set(account, Promise.race([refusal, LedgerService.verifyTransaction(hash, PATIENCE)]));
+  serviceFees.set(keyOf(account), Promise.race([refusal, LedgerService.verifyTransaction(hash, PATIENCE)]));
 }
 
 /** Resolves when the account's last service fee is in a ledger or counts as lost. */
 export async function whenServiceFeeIsSettled(account: string): Promise<void> {
-  await feesOfNetwork().get(account);
+  await serviceFees.get(keyOf(account));
 }
 
 /** After an unconfirmed payment, this returns the same number again, so the ledger can accept only one of the two. */
