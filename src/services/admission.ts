@@ -6,6 +6,7 @@ import type { TangemCard } from '#/base/card';
 import { SHA256 } from '#/base/crypto';
 import { EncryptionLevels } from '#/base/enums';
 import { LoggerService } from '#/base/logger';
+import { helpful } from '#/base/within';
 import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
@@ -17,8 +18,6 @@ import { Interruptions } from './interruptions';
 
 /** The milliseconds after which the backend knows a new account and accepts its label. */
 const LABEL_DELAY = 2000;
-/** The most milliseconds that a card account waits until the backend names its network. */
-const LONGEST_WAIT = 5000;
 
 const logger = LoggerService.createLogger('Admission');
 
@@ -47,9 +46,8 @@ export const Admission = {
   /** Adds an account whose key is on a card. `proof` is the ownership record with the card's signature. */
   async admitCard(record: Fields<Account>, card: TangemCard, proof: string): Promise<Account> {
     const { address = '', label } = record;
-    const waited = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_WAIT));
     const registered = register(address, label, proof, TangemHelpers.GetCardId(card));
-    const network = await Promise.race([registered, waited]);
+    const network = await helpful(registered).catch(() => undefined);
     if (network) await switchTo(network);
     const account = select(await AccountRepository.add(record));
     if (!network) void switchLater(registered);

@@ -140,19 +140,16 @@ class Backend {
     const { payloads } = await needed(get(Endpoints.PendingPayloads));
     if (!Array.isArray(payloads) || payloads.length === 0) return [];
     const { Payload } = await import('./payload/payload');
-    const pending = payloads.flatMap(
-      (entry) => this.attempt('getPendingPayloads', () => Payload.fromList(entry)) ?? [],
-    );
-    return pending.filter((payload) => !payload.isSigned());
-  }
-
-  /** Returns `undefined` on failure, so that one broken entry doesn't affect the others. */
-  private attempt<Result>(name: string, work: () => Result): Result | undefined {
-    try {
-      return work();
-    } catch (failure) {
-      this.logger.error(name, failure);
-    }
+    return payloads.flatMap((entry) => {
+      try {
+        const payload = Payload.fromList(entry);
+        return payload.isSigned() ? [] : payload;
+      } catch (failure) {
+        // The other entries may still be of use.
+        this.logger.error('getPendingPayloads', failure);
+        return [];
+      }
+    });
   }
 
   async getThirdPartyApps(): Promise<replies.ThirdPartyApp[]> {

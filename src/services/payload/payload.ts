@@ -67,16 +67,11 @@ export class Payload {
   /** Loads a request, and checks that it is meant for this device and still open. */
   static async from(uuid: string, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Promise<Payload> {
     try {
-      return Payload.read(await fetchOpenRequest(uuid, origin), origin);
+      return Payload.fromList(await fetchOpenRequest(uuid, origin), origin);
     } catch (failure) {
       logger.error(`Cannot fetch payload from backend ${uuid}`, failure);
       throw failure;
     }
-  }
-
-  /** Reads an entry of the backend's list of open requests. Call `validate()` before you sign it. */
-  static fromList(entry: unknown, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Payload {
-    return Payload.read(entry, origin);
   }
 
   /** Makes a request for a transaction of the app itself. */
@@ -90,7 +85,8 @@ export class Payload {
     );
   }
 
-  private static read(reply: unknown, origin: PayloadOrigin): Payload {
+  /** Reads a request, such as an entry of the backend's list of open requests. Call `validate()` before you sign it. */
+  static fromList(reply: unknown, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Payload {
     const { payload, meta, application } = Object(reply);
     const { tx_type, request_json, created_at, expires_at, hash } = Object(payload);
     const { uuid, signers, custom_instruction, return_url_app, force_network, ...flags } = Object(meta);

@@ -16,9 +16,7 @@ const LEDGERS_OF_REST = 256;
 export const AccountDeleteValidation: Validation<AccountDelete> = async (transaction) => {
   const { Account = '', Destination = '', DestinationTag } = transaction;
   if (Account === Destination) throw new Error(Localize.t('account.destinationAccountAndSourceCannotBeSame'));
-  const blockers = await LedgerService.getAccountBlockerObjects(Account).catch((cause) => {
-    throw new Error(Localize.t('account.unableToCheckAccountObjects'), { cause });
-  });
+  const blockers = await LedgerService.getAccountBlockerObjects(Account);
   if (blockers.length > 0) throw new Error(Localize.t('account.deleteAccountObjectsExistError'));
   await checkAge(Account);
   await checkDestination(Destination, DestinationTag);
