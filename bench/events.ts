@@ -14,7 +14,7 @@ import { launchBrowser, type Result } from './measure';
 
 declare const fill: (address: string) => Promise<void>;
 
-const runs = 7;
+const runs = 15;
 const events = 1000;
 /** The number of frames in which `scroll` moves a list. */
 const frames = 60;
@@ -73,8 +73,8 @@ export async function measureEvents(): Promise<Result[]> {
         ratio: best('events') / best('bare'),
         aim: 1.1,
       },
-      { name: 'Time to find some of them by a text, in frames', ratio: best('search') / frame, aim: 1.6 },
-      { name: 'Time to filter them, in frames', ratio: best('filter') / frame, aim: 2 },
+      { name: 'Time to find some of them by a text, in frames', ratio: best('search') / frame, aim: 1.2 },
+      { name: 'Time to filter them, in frames', ratio: best('filter') / frame, aim: 1.5 },
     ];
   } finally {
     await Promise.all([browser, app, backend, ledger].map((part) => part.close()));
@@ -119,14 +119,17 @@ async function loadAll(page: Page): Promise<void> {
 /** Returns the milliseconds from an event to the frame that shows the changed list. */
 async function timeOf(page: Page, event: 'input' | 'click', act: () => Promise<void>): Promise<number> {
   await page.evaluate((name) => {
-    const list = document.querySelector('[data-testid="events-list"]') as Element;
+    const list = '[data-testid="events-list"]';
+    const isInList = ({ target, addedNodes }: MutationRecord) =>
+      [target, ...addedNodes].some((node) => node instanceof Element && node.closest(list));
     Object.assign(window, { answered: undefined });
     const wait = ({ timeStamp }: Event) => {
-      const observer = new MutationObserver(() => {
+      const observer = new MutationObserver((changes) => {
+        if (!changes.some(isInList)) return;
         observer.disconnect();
         requestAnimationFrame(() => Object.assign(window, { answered: performance.now() - timeStamp }));
       });
-      observer.observe(list, { subtree: true, childList: true });
+      observer.observe(document, { subtree: true, childList: true });
     };
     addEventListener(name, wait, { capture: true, once: true });
   }, event);

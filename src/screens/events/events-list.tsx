@@ -58,7 +58,7 @@ export function EventsList({
   ...props
 }: EventsListProps) {
   const [isPulled, setIsPulled] = useState(false);
-  const getItemLayout = useMemo(() => layoutOf(sections, account.address), [sections, account]);
+  const layout = useMemo(() => layoutOf(sections, account.address), [sections, account]);
 
   const renderItem = useCallback(
     ({ item }: { item: EventItem }) =>
@@ -90,9 +90,11 @@ export function EventsList({
       <ResultCount search={search} sections={sections} />
       <SectionList<EventItem, EventSection>
         contentContainerStyle={[AppStyles.listContent, styles.content]}
-        getItemLayout={getItemLayout}
+        {...layout}
         indicatorStyle={StyleService.isDarkMode() ? 'white' : 'default'}
-        initialNumToRender={20}
+        // A search or a filter begins with a new list at its top. The old one would first draw a hundred rows that nobody
+        // sees.
+        key={search ? 'found' : 'all'}
         keyExtractor={idOf}
         ListEmptyComponent={isLoading ? <Fetching /> : empty}
         ListFooterComponent={sections.length === 0 ? null : isLoading ? <LoadingIndicator style={styles.more} /> : rest}

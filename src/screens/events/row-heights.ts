@@ -11,7 +11,10 @@ export const rowHeight = Math.max(AppSizes.heightPercentageToDP(7.5), Math.ceil(
 export const serviceFeeHeight = AppSizes.heightPercentageToDP(4);
 export const headingHeight = 25 + Math.round(AppFonts.subtext.size * 1.4);
 
-/** The list also counts the end of each section as a row, without a height. */
+/**
+ * Returns the position of each row, and the number of rows that fill the window. The list also counts headings and the
+ * end of each section as rows. An end has no height.
+ */
 export function layoutOf(sections: EventSection[], address: string) {
   const heightOf = (item: EventItem) => (isServiceFee(item, address) ? serviceFeeHeight : rowHeight);
   const heights = sections.flatMap(({ data }) => [headingHeight, ...data.map(heightOf), 0]);
@@ -21,5 +24,8 @@ export function layoutOf(sections: EventSection[], address: string) {
     end += length;
     return { length, offset, index };
   });
-  return (_: unknown, index: number) => places[index] ?? { length: 0, offset: end, index };
+  return {
+    initialNumToRender: places.filter(({ offset }) => offset < AppSizes.screen.height).length,
+    getItemLayout: (_: unknown, index: number) => places[index] ?? { length: 0, offset: end, index },
+  };
 }
