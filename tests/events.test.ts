@@ -81,7 +81,13 @@ test('when hundreds of events are hidden, a button loads the older ones', async 
   app.ledger.node.fund(me.address);
   const { hash } = app.ledger.node.ledger().last.transactions[0] ?? {};
   app.ledger.node.closeLedger();
-  addFailures(app.ledger.node.ledger(), me.address, 1200);
+  const ledger = app.ledger.node.ledger();
+  addFailures(ledger, me.address, 1200);
+  // No ledger has more than a few hundred transactions.
+  for (const [number, failure] of [...ledger.transactions.values()].slice(-1200).entries()) {
+    if (number % 20 === 0) app.ledger.node.closeLedger();
+    failure.ledger = ledger.last;
+  }
   let pages = 0;
   const page = await openEvents([me], { onAsk: (command) => (pages += command === 'account_tx' ? 1 : 0) });
   const more = page.getByRole('button', { name: 'Show more' });
@@ -188,6 +194,18 @@ async function filter(page: Page, ...choices: string[]): Promise<void> {
   await press(page, 'Apply');
   await shown(page, 'events-filter-view').waitFor({ state: 'detached' });
 }
+
+test('people who have scrolled down see the newest event that a filter finds', async () => {
+  const page = await openEvents([alice]);
+  const list = shown(page, 'events-list');
+  const place = () => list.evaluate(({ scrollTop }) => scrollTop);
+  await rows(page).nth(12).waitFor();
+  await list.evaluate((element) => element.scrollBy(0, 100));
+  expect(await place()).toBe(100);
+  await filter(page, 'Payment');
+  await rows(page).nth(12).waitFor();
+  expect(await place()).toBe(0);
+});
 
 test('filters search the whole history, and can be removed one by one', async () => {
   const page = await openEvents([alice]);

@@ -63,11 +63,12 @@ function Events({ account, feed, timestamp }: EventsProps) {
   /** A search text removes the filters, and filters remove the search text. */
   const [choice, setChoice] = useState<{ text: string; filters?: EventFilters }>({ text: '' });
   const { text, filters } = choice;
-  const { segment, history, objects, offers, requests } = feed;
+  const { segment, objects, offers, requests } = feed;
+  const transactions = feed.history.items;
   const { address } = account;
   const isLooking = useMemo(
-    () => Boolean(text.trim()) && searchEvents(history.items, text).length === 0,
-    [history, text],
+    () => Boolean(text.trim()) && searchEvents(transactions, text).length === 0,
+    [transactions, text],
   );
   /** While a search continues in further pages, people still see the former result. */
   const [found, setFound] = useState(choice);
@@ -78,8 +79,8 @@ function Events({ account, feed, timestamp }: EventsProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time stamp stands for the language.
   const shown = useMemo(
-    () => buildDataSource(applyFilters({ segment, history, objects, offers, requests }, found, address), today),
-    [segment, history, objects, offers, requests, found, address, today, timestamp],
+    () => buildDataSource(applyFilters({ segment, transactions, objects, offers, requests }, found, address), today),
+    [segment, transactions, objects, offers, requests, found, address, today, timestamp],
   );
 
   useEffect(() => {

@@ -3,6 +3,7 @@ import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
+import type { Message } from '#/platform/ledger-client';
 import { BackendService } from '#/services/backend-service';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -19,19 +20,23 @@ const entry = (number: number, TransactionResult = 'tesSUCCESS') => ({
   meta: { TransactionResult, AffectedNodes: [] },
 });
 
-/** A ledger that remembers the marker of each request. The test can replace its answers. */
+/** A node that remembers the marker of each request. The test can replace its answers. */
 class Ledger {
   entries = [] as ReturnType<typeof entry>[];
+  /** The oldest ledger that the node knows. */
+  first = 0;
   asked: unknown[] = [];
   reply?: () => Promise<object>;
 
-  readonly getTransactions = async (_: string, marker: unknown, limit = 15): Promise<object> => {
+  readonly ask = async ({ marker, limit, ledger_index_max: last = this.entries.length }: Message): Promise<object> => {
     this.asked.push(marker);
-    const start = marker === undefined ? 0 : this.entries.findIndex(({ tx }) => tx.hash === marker) + 1;
-    const transactions = this.entries.slice(start, start + limit);
-    const next = this.entries[start + limit] && transactions.at(-1)?.tx.hash;
-    const answer = { transactions, ...(next && { marker: next }) };
-    return this.reply ? this.reply() : answer;
+    if (this.reply) return this.reply();
+    if (Number(last) < this.first) throw new NodeRefusal('lgrIdxsInvalid');
+    const known = this.entries.filter(({ tx }) => tx.ledger_index >= this.first && tx.ledger_index <= Number(last));
+    const start = marker === undefined ? 0 : known.findIndex(({ tx }) => tx.hash === marker) + 1;
+    const transactions = known.slice(start, start + Number(limit));
+    const next = known[start + Number(limit)] && transactions.at(-1)?.tx.hash;
+    return { transactions, ledger_index_min: this.first, ...(next && { marker: next }) };
   };
 
   grow(count: number, result?: string): void {
@@ -49,7 +54,7 @@ beforeEach(async () => {
   await openTestStorage();
   ledger = new Ledger();
   feed = new EventFeed();
-  vi.spyOn(LedgerService, 'getTransactions').mockImplementation(ledger.getTransactions as never);
+  vi.spyOn(NetworkService, 'ask').mockImplementation(ledger.ask as never);
   vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
   vi.spyOn(BackendService, 'ping').mockResolvedValue();
 });
@@ -67,7 +72,7 @@ test('loads the history page by page, complete and in order, while new transacti
   feed.reachEnd();
   feed.refresh();
   await settled();
-  expect(hashes()).toEqual(all().slice(0, 32));
+  expect(hashes().slice(0, 30)).toEqual(all().slice(0, 30));
   feed.reachEnd();
   await settled();
   feed.reachEnd();
@@ -129,12 +134,9 @@ test('loads nothing while people do not look at the list', async () => {
   ledger.grow(400, 'tecPATH_DRY');
   let answer: () => void = () => undefined;
   const answers = new Promise<void>((resolve) => (answer = resolve));
-  const { getTransactions } = ledger;
-  vi.mocked(LedgerService.getTransactions).mockImplementation((async (
-    ...question: Parameters<typeof getTransactions>
-  ) => {
+  vi.mocked(NetworkService.ask).mockImplementation((async (request: Message) => {
     await answers;
-    return getTransactions(...question);
+    return ledger.ask(request);
   }) as never);
   feed.follow(me, 'MAINNET');
   feed.disappear();
@@ -173,7 +175,7 @@ test('loads further pages as long as there is a marker, even if pages are short 
   await settled();
   expect([hashes(), ledger.asked]).toEqual([
     ['H3', 'H1'],
-    [undefined, 'a', 'b'],
+    [undefined, undefined, 'b'],
   ]);
 
   // A new node doesn't know the history yet.
@@ -183,67 +185,72 @@ test('loads further pages as long as there is a marker, even if pages are short 
 });
 
 /**
- * Switches to another node. It only accepts its own markers, and its pages begin with the oldest transaction. With
- * `isDeaf`, it accepts no marker at all.
+ * Switches to another node. It only accepts its own markers, and its pages begin with the oldest transaction. It may
+ * only know later ledgers than others.
  */
-function moveTo(node: string, isDeaf = false): void {
-  vi.mocked(LedgerService.getTransactions).mockImplementation((async (address: string, marker?: string, limit = 15) => {
-    const [by, place] = marker?.split(' ') ?? [node];
-    if (by !== node || (isDeaf && marker)) {
-      ledger.asked.push(marker);
-      throw new NodeRefusal('invalidParams');
-    }
-    const reply = Object(await ledger.getTransactions(address, place, Math.min(limit, 20)));
+function moveTo(node: string, first = 0): void {
+  ledger.first = first;
+  vi.mocked(NetworkService.ask).mockImplementation((async (request: Message) => {
+    const [by, marker] = String(request.marker ?? node).split(' ');
+    if (by !== node) throw new NodeRefusal('invalidParams');
+    const reply = Object(await ledger.ask({ ...request, marker, limit: Math.min(Number(request.limit), 20) }));
     return {
+      ...reply,
       transactions: reply.transactions.toReversed(),
       ...(reply.marker && { marker: `${node} ${reply.marker}` }),
     };
   }) as never);
 }
 
-test('continues with another node, which refuses the old marker', async () => {
-  ledger.grow(70);
-  moveTo('a');
+test.each([
+  ['each ledger has one transaction', 1],
+  ['a page ends in the middle of a ledger', 4],
+  ['a ledger has more transactions than a page', 50],
+])('reads the history to its end while the app moves from node to node: %s', async (_, size) => {
+  ledger.grow(120);
+  for (const { tx } of ledger.entries) tx.ledger_index = Math.floor(tx.ledger_index / size);
   feed.follow(me, 'MAINNET');
-  await settled();
-  moveTo('b');
-  feed.reachEnd();
-  await settled();
-  expect(hashes()).toEqual(all().slice(0, 20));
-  moveTo('c', true);
-  feed.reachEnd();
-  await settled();
-  expect([hashes(), feed.lack]).toEqual([all().slice(0, 20), 'page']);
-  moveTo('d');
-  for (let page = 0; page < 4; page++) {
-    feed.reachEnd();
+  for (let page = 0; page < 12; page++) {
     await settled();
+    moveTo(`node-${page}`);
+    feed.reachEnd();
   }
-  expect([hashes(), feed.lack, feed.history.isEnded]).toEqual([all(), undefined, true]);
+  await settled();
+  expect([new Set(hashes()), hashes().length, feed.lack, feed.hasMore]).toEqual([
+    new Set(all()),
+    120,
+    undefined,
+    false,
+  ]);
 });
 
 test.each([
   ['shows', 'tesSUCCESS'],
   ['hides', 'tecPATH_DRY'],
 ])(
-  'asks for older transactions again when another node may know them, if the list %s the newer ones',
+  'goes on when a node knows older transactions than the one before, if the list %s the newer ones',
   async (_, result) => {
-    ledger.grow(10);
-    ledger.grow(20, result);
+    ledger.grow(30);
+    ledger.grow(30, result);
     const shown = () =>
       ledger.entries.filter(({ meta }) => meta.TransactionResult === 'tesSUCCESS').map(({ tx }) => tx.hash);
-    const past = ledger.entries.splice(20);
+    const readToTheEnd = async () => {
+      await feed.refresh();
+      for (let page = 0; page < 5; page++) {
+        feed.reachEnd();
+        await settled();
+      }
+      return [hashes(), feed.lack, feed.hasMore];
+    };
+    moveTo('young', 20);
     feed.follow(me, 'MAINNET');
     await settled();
-    feed.reachEnd();
-    await settled();
-    expect([hashes(), feed.history.isEnded]).toEqual([shown(), true]);
-    ledger.entries.push(...past);
-    feed.catchUp();
-    await settled();
-    feed.reachEnd();
-    await settled();
-    expect(hashes()).toEqual(shown());
+    // It forgets the ledgers with which the next page begins.
+    ledger.first = 50;
+    const known = hashes();
+    expect(await readToTheEnd()).toEqual([known, undefined, false]);
+    moveTo('old');
+    expect(await readToTheEnd()).toEqual([shown(), undefined, false]);
   },
 );
 

@@ -5,9 +5,7 @@ import { AppConfig } from '#/base/constants';
 import { recordOf, textOf } from '#/base/unknown';
 import { isAnswer, ResolverService } from '#/services/resolver-service';
 import { CoreRepository } from '#/storage/repositories';
-
-/** A transaction with its metadata, as a node sends it. */
-export type HistoryEntry = Record<string, unknown>;
+import type { HistoryEntry } from './history-page';
 
 /**
  * Failed transactions are hidden, except those that a hook has rejected: the sender couldn't know that this would

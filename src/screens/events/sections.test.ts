@@ -35,23 +35,21 @@ const euros = { currency: 'EUR', issuer, value: '10' };
 const contents: Contents = {
   segment: 'ALL',
   requests: [request('asked', 'The bakery', 1)],
-  history: {
-    items: [
-      happened('AA01', { TransactionType: 'Payment', Destination: friend, Amount: '12500000', DestinationTag: 7 }),
-      happened('AA02', { TransactionType: 'TrustSet', LimitAmount: { currency: 'USD', issuer, value: '100' } }, 1),
-      happened(
-        'AA03',
-        {
-          TransactionType: 'Payment',
-          Account: friend,
-          Destination: me,
-          Amount: { currency: 'USD', issuer, value: '20' },
-        },
-        30,
-      ),
-      happened('AA04', { TransactionType: 'OfferCreate', TakerGets: '100000000', TakerPays: euros }, 400),
-    ],
-  },
+  transactions: [
+    happened('AA01', { TransactionType: 'Payment', Destination: friend, Amount: '12500000', DestinationTag: 7 }),
+    happened('AA02', { TransactionType: 'TrustSet', LimitAmount: { currency: 'USD', issuer, value: '100' } }, 1),
+    happened(
+      'AA03',
+      {
+        TransactionType: 'Payment',
+        Account: friend,
+        Destination: me,
+        Amount: { currency: 'USD', issuer, value: '20' },
+      },
+      30,
+    ),
+    happened('AA04', { TransactionType: 'OfferCreate', TakerGets: '100000000', TakerPays: euros }, 400),
+  ],
   objects: [
     open('ticket', { LedgerEntryType: 'Ticket', TicketSequence: 3 }),
     open('late', { LedgerEntryType: 'Escrow', Destination: friend, Amount: '1', FinishAfter: inDays(9) }),

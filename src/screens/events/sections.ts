@@ -23,7 +23,7 @@ export interface EventSection {
 /** The lists in the feed. */
 export interface Contents {
   segment: EventSegments;
-  history: { items: BaseTransaction[] };
+  transactions: BaseTransaction[];
   objects?: BaseLedgerObject[];
   offers?: BaseLedgerObject[];
   requests?: Payload[];
@@ -37,11 +37,11 @@ export interface Choice {
 
 /** Returns the events that match the search or the filters. */
 export function applyFilters(contents: Contents, { text, filters }: Choice, address: string): Contents {
-  const { segment, history, objects = [], offers = [], requests = [] } = contents;
+  const { segment, transactions, objects = [], offers = [], requests = [] } = contents;
   if (text.trim()) {
     return {
       segment,
-      history: { items: searchEvents(history.items, text) },
+      transactions: searchEvents(transactions, text),
       objects: searchEvents(objects, text),
       offers: searchEvents(offers, text),
       requests: searchRequests(requests, text),
@@ -51,17 +51,17 @@ export function applyFilters(contents: Contents, { text, filters }: Choice, addr
   if (!isFiltering(filters) || segment === 'REQUESTS') return contents;
   return {
     segment,
-    history: { items: filterEvents(history.items, filters, address) },
+    transactions: filterEvents(transactions, filters, address),
     objects: filterEvents(objects, filters, address),
   };
 }
 
 export function buildDataSource(
-  { segment, history, objects, offers, requests = [] }: Contents,
+  { segment, transactions, objects, offers, requests = [] }: Contents,
   today: Date,
 ): EventSection[] {
   if (segment === 'PLANNED') return plannedSections(objects ?? [], today);
-  return byDay([...requests, ...(segment === 'ALL' ? history.items : (offers ?? []))], today);
+  return byDay([...requests, ...(segment === 'ALL' ? transactions : (offers ?? []))], today);
 }
 
 const openTypes: string[] = ['Offer', 'NFTokenOffer', 'Check', 'Ticket', 'PayChannel'];
