@@ -124,9 +124,13 @@ class LedgerQueries extends EventEmitter<Events> {
     return NetworkService.ask({ command: 'tx', transaction: hash, binary: false });
   }
 
-  /** Returns one page, the latest transactions first. `marker` comes from the page before. */
-  getTransactions(account: string, marker?: unknown, limit = PAGE): Promise<Reply> {
-    return NetworkService.ask({ command: 'account_tx', account, limit, binary: false, ...(marker ? { marker } : {}) });
+  /**
+   * Returns one page, the latest transactions first. `marker` comes from the page before. `newest` is the newest ledger
+   * whose transactions are wanted.
+   */
+  getTransactions(account: string, marker?: unknown, limit = PAGE, newest?: number): Promise<Reply> {
+    const place = { ...(marker ? { marker } : {}), ...(newest ? { ledger_index_max: newest } : {}) };
+    return NetworkService.ask({ command: 'account_tx', account, limit, binary: false, ...place });
   }
 
   getAMMInfo(account: string, sending?: SendOptions): Promise<Reply> {

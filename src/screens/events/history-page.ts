@@ -5,7 +5,7 @@
  * for the node that has sent it. By the next page, the app may use another node.
  */
 import { numberOf, recordOf, recordsOf, textOf } from '#/base/unknown';
-import { NetworkService } from '#/ledger/network/network-service';
+import { LedgerService } from '#/ledger/network/ledger-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 
 /** A transaction with its metadata, as a node sends it. */
@@ -33,8 +33,8 @@ export interface Place {
 export async function askPage(account: string, size: number, place?: Place, marker?: unknown): Promise<HistoryPage> {
   const { ledger, known = new Map<string, number>() } = place ?? {};
   const limit = size + [...known.values()].filter((index) => index === ledger).length;
-  const request = { command: 'account_tx', account, limit, binary: false, ledger_index_max: ledger, marker };
-  const reply = await NetworkService.ask(request).catch((failure): Record<string, unknown> => {
+  const answer = LedgerService.getTransactions(account, marker, limit, ledger);
+  const reply = await answer.catch((failure): Record<string, unknown> => {
     const isTooOld = ledger !== undefined && failure instanceof NodeRefusal && failure.code === 'lgrIdxsInvalid';
     if (isTooOld) return { transactions: [], ledger_index_min: ledger + 1 };
     throw failure;
