@@ -89,8 +89,13 @@ class LongestFirst {
   }
 }
 
-/** Some tests turn passwords into keys, which takes many times as long when all cores are busy. */
-const patience = { testTimeout: 300_000, hookTimeout: 300_000 };
+const inAllProjects = {
+  // Some tests turn passwords into keys, which takes many times as long when all cores are busy.
+  testTimeout: 300_000,
+  hookTimeout: 300_000,
+  // Means the number below. Otherwise, each project would have its own, and `--maxWorkers` would change nothing.
+  maxWorkers: 0,
+};
 
 /**
  * On a build server, a browser test that has waited in vain or could not load something gets a second chance, because
@@ -134,14 +139,14 @@ export default defineConfig({
   },
   test: {
     expect: { poll: { timeout: 30_000, interval: 100 } },
-    // Browser tests wait half of the time, so there are more workers than cores.
-    maxWorkers: '150%',
+    // One for each core. The browser tests already keep all cores busy.
+    maxWorkers: '100%',
     sequence: { sequencer: LongestFirst },
     projects: [
       {
         extends: true,
         test: {
-          ...patience,
+          ...inAllProjects,
           name: 'unit',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
           // Gives each test file its own modules. Separate processes would do the same, but take twice as long.
@@ -156,7 +161,7 @@ export default defineConfig({
           globalSetup: 'tests/support/build.ts',
           // Each worker loads the support files only once. This is safe because tests store nothing in them.
           isolate: false,
-          ...patience,
+          ...inAllProjects,
           retry: process.env.CI ? secondChance : 0,
         },
       },
