@@ -81,11 +81,12 @@ const holdCheck = (page: Page) =>
     const { CoreRepository } = window.inside;
     const { checkPasscode } = CoreRepository;
     const held = { letGo: () => {} };
+    const end = new Promise<void>((resolve) => {
+      held.letGo = resolve;
+    });
     CoreRepository.checkPasscode = async (digits) => {
       CoreRepository.checkPasscode = checkPasscode;
-      await new Promise<void>((resolve) => {
-        held.letGo = resolve;
-      });
+      await end;
       return CoreRepository.checkPasscode(digits);
     };
     return held;

@@ -10,7 +10,7 @@ import { HexEncoding } from '#/base/strings';
 import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
-import { openBrowser } from './support/browser';
+import { openBrowser, type PageOptions } from './support/browser';
 import { leaveAndReturn, lockApp, openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
@@ -28,9 +28,13 @@ const { alice, bob, bank, mint, shop, exchange } = accounts;
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-async function openWallet(...known: KnownAccount[]): Promise<Page> {
-  const page = await open({ permissions: ['notifications', 'clipboard-read', 'clipboard-write'] });
+const openWallet = (...known: KnownAccount[]) =>
+  openWith({ permissions: ['notifications', 'clipboard-read', 'clipboard-write'] }, ...known);
+
+async function openWith(options: PageOptions, ...known: KnownAccount[]): Promise<Page> {
+  const page = await open(options);
   for (const account of known) await addAccount(page, account);
+  // The Send screen closes if no account can pay.
   const ready = () => page.evaluate(() => window.inside.AccountRepository.getSpendableAccounts().length);
   await expect.poll(ready).toBe(known.length);
   return page;
@@ -386,8 +390,7 @@ test('a payment that was left open is checked again before it is paid', async ()
 });
 
 test('on a small phone, the keyboard does not cover the worth of the amount', async () => {
-  const page = await open({ viewport: { width: 320, height: 568 } });
-  await addAccount(page, alice);
+  const page = await openWith({ viewport: { width: 320, height: 568 } }, alice);
   for (const screen of ['app.Transaction.Payment', 'app.Transaction.Request'] as const) {
     await page.evaluate((id) => window.inside.Navigator.push(id, {}), screen);
     const worth = shown(page, 'amount-rate-input');
