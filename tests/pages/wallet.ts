@@ -2,6 +2,7 @@
  * Makes a wallet for tests and demonstrations: accounts of every kind, tokens and contacts, some with very long names.
  */
 import { disk } from '#/platform/disk';
+import { Navigation } from '#/platform/navigation';
 import { BackendService } from '#/services/backend-service';
 import {
   AccountRepository,
@@ -98,6 +99,8 @@ export async function makeWallet(settings: object = {}): Promise<void> {
 
 /** Registers the wallet with the backend, which only answers wallets that it knows. */
 export async function register(): Promise<void> {
+  // The services start after the first screen.
+  await Navigation.loadMore();
   const { user, device } = await BackendService.initUser();
   const accessToken = await BackendService.activateDevice(user, device);
   await ProfileRepository.saveProfile({ uuid: user.uuid, deviceUUID: device.uuid, accessToken });

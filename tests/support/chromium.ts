@@ -42,7 +42,7 @@ const flags = [
   '--disable-sync',
   '--no-first-run',
   // Extra threads and optimised code cost a busy machine more than they save in short tests.
-  '--js-flags=--single-threaded,--no-opt',
+  '--js-flags=--single-threaded,--no-opt,--no-maglev',
   // Blocks the address at which the app expects its backend by default, because somebody may be using that backend.
   // Tests have their own.
   '--host-resolver-rules=MAP 127.0.0.1:8081 127.0.0.1:1',

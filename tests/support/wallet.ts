@@ -27,6 +27,7 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
       state.devices.latest = Object.assign(known.device, structuredClone(known.asItWas));
       state.termsVersion = known.termsVersion;
     } else {
+      await page.context().addInitScript(makeKeysQuickly);
       await page.goto(app.url);
       await begin(page);
       await page.goto(emptyPage(app.url));
@@ -42,6 +43,17 @@ export function wallets(app: Pick<Sandbox, 'backend'> & { url: string }, browser
     await page.getByTestId('tab-Home').waitFor();
     await holdPasscode(page);
     return page;
+  };
+}
+
+/**
+ * Runs in each page of these wallets. They turn a passcode into a key in many rounds, so that guessing takes long. With
+ * fewer rounds, the app does the same, but tests don't keep the processor busy.
+ */
+function makeKeysQuickly(): void {
+  const { deriveKey } = SubtleCrypto.prototype;
+  SubtleCrypto.prototype.deriveKey = function (way, ...others) {
+    return deriveKey.call(this, { ...Object(way), iterations: 1000 }, ...others);
   };
 }
 
