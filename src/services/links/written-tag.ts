@@ -8,7 +8,7 @@ import { inLatinDigits } from '#/base/written-number';
 export interface WrittenTag {
   /** All tags in the text, as digits. If they differ, the text contradicts itself. */
   tags: string[];
-  /** The number that is most likely the tag, or "" if there are several. People are asked about it. */
+  /** A number that may be the tag, or "" if there are several. People are asked about it. */
   doubtfulTag?: string;
 }
 
@@ -116,14 +116,13 @@ export function readWrittenTag(textBefore: string, textBehind: string, given: st
   const below = line.trim() ? undefined : besideAddress.exec(linesBelow.find((other) => other.trim()) ?? '')?.[1];
   const above = /^\s*((?!0\d)\d+)[ \t]*\n\s*$/.exec(front)?.[1];
   const bare = [beside, ...(named.length > 0 ? [] : [below, above])].find(isPossible);
-  const certain = [...given, ...named.flatMap(({ digits, isSure }) => (isSure ? digits : []))];
-  const tags = bare ? [...certain, bare] : certain;
+  const tags = [...given, ...named.flatMap(({ digits, isSure }) => (isSure ? digits : [])), ...(bare ? [bare] : [])];
   const others = named.flatMap(({ digits }) => (tags.some((tag) => Number(tag) === Number(digits)) ? [] : digits));
   if (tags.length > 0 && others.length === 0) return { tags };
   if (named.length > 0) {
-    // A certain tag that something else contradicts is still the likeliest.
-    const [likely, ...more] = new Set(certain.length > 0 ? certain : [...tags, ...others]);
-    return { tags: [], doubtfulTag: more.length === 0 && isPossible(likely) ? likely : '' };
+    // What the address itself or a parameter says comes before the numbers in the text around it.
+    const [only, ...more] = new Set(given.length > 0 ? given : [...tags, ...others]);
+    return { tags: [], doubtfulTag: more.length === 0 && isPossible(only) ? only : '' };
   }
 
   // A field with a single line has replaced the line break after the number by a space.
