@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { NetworkService } from '#/ledger/network/network-service';
 import { openTestStorage } from '#/storage/testing';
 import { RefreshQueue } from './refresh-queue';
 
@@ -59,4 +60,22 @@ test('an expensive refresh is followed by a rest, unless there is a change that 
   expect(refreshed).toHaveLength(3);
   await vi.advanceTimersByTimeAsync(1000);
   expect(refreshed).toHaveLength(4);
+});
+
+test('an address whose refresh has failed is tried again, although others are refreshed meanwhile', async () => {
+  vi.spyOn(NetworkService, 'isConnected').mockReturnValue(true);
+  const queue = new RefreshQueue('test', async (address) => {
+    refreshed.push(address);
+    if (address === 'broken') throw new Error('The node is busy.');
+    return undefined;
+  });
+  queue.add(['broken']);
+  for (let transactions = 0; transactions < 20; transactions += 1) {
+    await vi.advanceTimersByTimeAsync(500);
+    queue.add(['busy']);
+  }
+  const attempts = refreshed.filter((address) => address === 'broken').length;
+  expect(attempts).toBeGreaterThanOrEqual(3);
+  // The pauses grow.
+  expect(attempts).toBeLessThanOrEqual(5);
 });

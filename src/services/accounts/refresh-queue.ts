@@ -31,7 +31,9 @@ export class RefreshQueue {
   /** Addresses that are refreshed once even if they rest. */
   private readonly restless = new Set<string>();
   private present?: { address: string; end: Promise<void> };
-  /** The number of failed runs in a row, and the timer for the next one. */
+  /** Addresses whose last refresh has failed, and is tried again later. */
+  private readonly failed = new Set<string>();
+  /** The number of repetitions in a row, and the timer for the next one. */
   private failures = 0;
   private repetition?: ReturnType<typeof setTimeout>;
 
@@ -60,24 +62,33 @@ export class RefreshQueue {
   }
 
   private async run(): Promise<void> {
-    const failed = new Set<string>();
     try {
       for (let address = this.next(); address; address = this.next()) {
-        this.present = { address, end: this.refreshNow(address, failed) };
+        this.present = { address, end: this.refreshNow(address) };
         await this.present.end;
       }
     } finally {
       this.present = undefined;
     }
-    this.failures = failed.size > 0 ? this.failures + 1 : 0;
-    clearTimeout(this.repetition);
-    const repeat = () => void (NetworkService.isConnected() && this.add(failed));
-    if (failed.size > 0) this.repetition = setTimeout(repeat, growingPause(this.failures));
+    if (this.failed.size === 0) this.endRepetition();
+    else this.repetition ??= setTimeout(() => this.repeat(), growingPause(this.failures + 1));
   }
 
-  /** Never rejects: a failure is logged, and `failed` gets the address. */
-  private async refreshNow(address: string, failed: Set<string>): Promise<void> {
-    failed.delete(address);
+  private endRepetition(): void {
+    clearTimeout(this.repetition);
+    this.repetition = undefined;
+    this.failures = 0;
+  }
+
+  private repeat(): void {
+    this.repetition = undefined;
+    this.failures += 1;
+    if (NetworkService.isConnected()) this.add(this.failed);
+  }
+
+  /** Never rejects: a failure is logged, and the address is tried again later. */
+  private async refreshNow(address: string): Promise<void> {
+    this.failed.delete(address);
     this.due.delete(address);
     this.restless.delete(address);
     try {
@@ -87,7 +98,7 @@ export class RefreshQueue {
       if (rest) this.leaveAlone(address, rest);
     } catch (failure) {
       logger.error(`Update ${this.name} [${address}]`, failure);
-      if (!isFinal(failure)) failed.add(address);
+      if (!isFinal(failure)) this.failed.add(address);
     }
   }
 
