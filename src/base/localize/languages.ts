@@ -93,6 +93,8 @@ export function nearestCode(language: string): string | undefined {
     return undefined;
   }
   const { language: spoken, region = '' } = locale;
+  // The browser takes long to find out the script, so it only does that for Chinese.
+  const isTraditional = spoken === 'zh' && locale.maximize().script === 'Hant';
   const varieties: Record<string, string> = {
     // The Australian texts use a former name of the app, so only people who choose them get them.
     en: 'en',
@@ -102,7 +104,7 @@ export function nearestCode(language: string): string | undefined {
     nb: 'no-NO',
     no: 'no-NO',
     // Hong Kong and Macau write as Taiwan does.
-    zh: locale.maximize().script === 'Hant' ? 'zh-TW' : 'zh',
+    zh: isTraditional ? 'zh-TW' : 'zh',
   };
   return [varieties[spoken], `${spoken}-${region}`, spoken].find((code) => code && LocaleList.has(code));
 }
