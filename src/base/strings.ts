@@ -2,7 +2,6 @@
  * Converts and shortens texts, and checks values from codes, links and servers.
  */
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
-import { parseDecimal } from '#/platform/decimal';
 
 /** Reads as many complete pairs of hexadecimal digits as there are at the beginning. */
 function bytesFromHex(hex: string): Uint8Array {
@@ -83,8 +82,8 @@ export const StringTypeCheck = {
 
   isValidDestinationTag(value: unknown): value is string {
     if (typeof value !== 'string' || !patterns.destinationTag.test(value)) return false;
-    const tag = parseDecimal(value);
-    return tag?.isInteger() === true && tag.gte(0) && tag.lte(highestDestinationTag);
+    const tag = Number(value);
+    return Number.isInteger(tag) && tag >= 0 && tag <= highestDestinationTag;
   },
 };
 

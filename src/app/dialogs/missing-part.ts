@@ -2,7 +2,7 @@
  * Explains why a part of the app is missing, and offers a restart if that helps.
  */
 import { RestartApp } from '#/base/app-utils';
-import { Localize } from '#/base/localize';
+import { Texts } from '#/base/localize/texts';
 import { oneAtATime } from '#/base/one-at-a-time';
 import { findObstacle, type Obstacle } from '#/platform/late-parts';
 import { Prompt } from './index';
@@ -13,13 +13,13 @@ const texts = {
   unknown: 'errors.partNeedsRestart',
 } as const;
 
-export const explainMissingPart = (obstacle: Obstacle): string => Localize.t(texts[obstacle]);
+export const explainMissingPart = (obstacle: Obstacle): string => Texts.t(texts[obstacle]);
 
 export function tellMissingPart(obstacle: Obstacle): void {
-  const title = Localize.t(obstacle === 'updated' ? 'global.notice' : 'global.error');
+  const title = Texts.t(obstacle === 'updated' ? 'global.notice' : 'global.error');
   const buttons = [
-    { text: Localize.t('global.cancel'), style: 'cancel' as const },
-    { text: Localize.t('global.startAgain'), onPress: startAgain },
+    { text: Texts.t('global.cancel'), style: 'cancel' as const },
+    { text: Texts.t('global.startAgain'), onPress: startAgain },
   ];
   Prompt(title, explainMissingPart(obstacle), obstacle === 'unreachable' ? [] : buttons);
 }

@@ -7,7 +7,7 @@ import { BackHandler } from 'react-native';
 import { Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { ExitApp } from '#/base/app-utils';
 import { AppScreens } from '#/base/constants';
-import { Localize } from '#/base/localize';
+import { Texts } from '#/base/localize/texts';
 import { Analytics } from '#/platform/modules/analytics';
 import { Navigation } from '#/platform/navigation';
 import { open } from './opening';
@@ -191,7 +191,7 @@ class NavigationStateService extends EventEmitter<Events> {
       this.exitApp();
       return false;
     }
-    Toast(Localize.t('global.pressBackAgainToExit'), EXIT_PRESS_WAIT);
+    Toast(Texts.t('global.pressBackAgainToExit'), EXIT_PRESS_WAIT);
     clearTimeout(this.backHandlerClickCountTimeout);
     this.backHandlerClickCountTimeout = setTimeout(() => {
       this.backHandlerClickCount = 0;

@@ -5,7 +5,8 @@ import { Platform } from 'react-native';
 import { AppFonts, type Images, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { GetBottomTabScale, HasBottomNotch } from '#/base/device';
-import { Localize, type TranslationKey } from '#/base/localize';
+import type { TranslationKey } from '#/base/localize/catalogue';
+import { Texts } from '#/base/localize/texts';
 import type { Options } from '#/platform/navigation';
 
 export type TabKey = keyof typeof AppScreens.TabBar;
@@ -75,8 +76,8 @@ export function getTabOptions(key: TabKey): NonNullable<Options['bottomTab']> {
   const sized = (image: keyof typeof Images) => ({ ...StyleService.getImage(image), scale: GetBottomTabScale(scale) });
   return {
     selectTabOnPress: !isButton,
-    text: isButton ? '' : Localize.t(name),
-    accessibilityLabel: isButton ? Localize.t(name) : undefined,
+    text: isButton ? '' : Texts.t(name),
+    accessibilityLabel: isButton ? Texts.t(name) : undefined,
     icon: sized(icon),
     selectedIcon: sized(selected),
     testID: `tab-${key}`,

@@ -9,7 +9,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { GetAppVersionCode } from '#/base/app-utils';
 import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
-import { Localize } from '#/base/localize';
+import { Texts } from '#/base/localize/texts';
 import { LoggerService } from '#/base/logger';
 import { Preferences } from '#/base/preferences';
 import { AppUpdateModule } from '#/platform/modules/app-update';
@@ -112,11 +112,11 @@ class AppStateService extends EventEmitter<Events> {
 
     if (Platform.OS === 'ios') {
       Prompt(
-        Localize.t('global.newVersion'),
-        Localize.t('global.versionNumberIsAvailableOnTheAppStore', { versionCode }),
+        Texts.t('global.newVersion'),
+        Texts.t('global.versionNumberIsAvailableOnTheAppStore', { versionCode }),
         [
-          { text: Localize.t('global.notNow'), style: 'destructive', onPress: decline },
-          { text: Localize.t('global.update'), onPress: () => Linking.openURL(WebLinks.AppleStoreLink) },
+          { text: Texts.t('global.notNow'), style: 'destructive', onPress: decline },
+          { text: Texts.t('global.update'), onPress: () => Linking.openURL(WebLinks.AppleStoreLink) },
         ],
         { cancelable: true },
       );

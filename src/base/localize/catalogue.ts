@@ -2,6 +2,9 @@
  * A catalogue of texts, in groups. English has all keys. Other languages have those that are translated, and may end
  * with the group `moment`, which has the texts for dates.
  */
+// biome-ignore lint/style/noRestrictedImports: the catalogues are outside of the source folder.
+import { errors, global as general, onboarding } from '../../../locale/en.json';
+
 export type TranslationCatalog = Record<string, object>;
 
 type English = typeof import('../../../locale/en.json');
@@ -10,9 +13,11 @@ export type TranslationKey = {
   [Group in keyof English]: `${Group}.${keyof English[Group] & string}`;
 }[keyof English];
 
-const files = import.meta.glob<TranslationCatalog>('/locale/en.json', { import: 'default', eager: true });
-
-export const english: TranslationCatalog = files['/locale/en.json'] ?? {};
+/**
+ * The English texts. At first only those of the first screen, and those that may appear above it. The index adds the
+ * others.
+ */
+export const english: TranslationCatalog = { errors, global: general, onboarding };
 
 /** Returns the text for a key such as "group.name", if the catalogue has it. */
 export function find(catalogue: TranslationCatalog, key: string): string | undefined {

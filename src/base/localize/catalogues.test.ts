@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterAll, expect, test } from 'vitest';
 import { Localize } from '.';
-import { english, type TranslationCatalog } from './catalogue';
+import type { TranslationCatalog } from './catalogue';
 import { type DatePhrases, dayjs } from './dates';
 import { LocaleList } from './languages';
 
@@ -41,7 +41,7 @@ function textsOf(catalogue: TranslationCatalog): Map<string, string> {
   );
 }
 
-const inEnglish = textsOf(english);
+const inEnglish = textsOf(JSON.parse(readFileSync('locale/en.json', 'utf8')));
 const placeholders = (text: string) => [...new Set(text.match(/%\{\w+\}/g))].sort();
 const lineBreaks = (text: string) => text.match(/\r?\n/g) ?? [];
 

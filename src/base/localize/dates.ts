@@ -4,6 +4,7 @@
  */
 import dayjs from 'dayjs';
 import localizedFormat from 'dayjs/plugin/localizedFormat';
+import { followLanguage } from './texts';
 
 dayjs.extend(localizedFormat);
 
@@ -40,7 +41,7 @@ export interface DatePhrases {
 const choose = (form: 'format' | 'standalone', names?: Names) => (Array.isArray(names) ? names : names?.[form]);
 
 /** Sets the language of all dates. Without `phrases`, it is English. */
-export function setDateLanguage(code: string, phrases?: DatePhrases): void {
+function setDateLanguage(code: string, phrases?: DatePhrases): void {
   if (!phrases) {
     dayjs.locale('en');
     return;
@@ -54,3 +55,5 @@ export function setDateLanguage(code: string, phrases?: DatePhrases): void {
     ...(phrases.invalidDate && { invalidDate: phrases.invalidDate }),
   });
 }
+
+followLanguage(({ code, catalogue }) => setDateLanguage(code, catalogue.moment as DatePhrases | undefined));

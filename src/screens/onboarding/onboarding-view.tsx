@@ -5,7 +5,7 @@ import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
-import { Localize } from '#/base/localize';
+import { Texts } from '#/base/localize/texts';
 import { Button } from '#/ui/kit';
 import { SetupExplanation } from './setup-explanation';
 import { SetupFrame } from './setup-frame';
@@ -19,19 +19,14 @@ export class OnboardingView extends Component {
 
   override render() {
     const start = (
-      <Button
-        label={Localize.t('global.start')}
-        onPress={this.onFinish}
-        style={AppStyles.flex1}
-        testID="start-button"
-      />
+      <Button label={Texts.t('global.start')} onPress={this.onFinish} style={AppStyles.flex1} testID="start-button" />
     );
     return (
-      <SetupFrame footer={start} testID="onboarding-view" title={Localize.t('onboarding.v2main1')}>
+      <SetupFrame footer={start} testID="onboarding-view" title={Texts.t('onboarding.v2main1')}>
         <SetupExplanation
           picture={StyleService.getImageIfLightModeIfDarkMode('PhonesLight', 'PhonesDark')}
           pictureWidth={AppSizes.screen.width * 0.85}
-          text={Localize.t('onboarding.v2main2')}
+          text={Texts.t('onboarding.v2main2')}
         />
       </SetupFrame>
     );

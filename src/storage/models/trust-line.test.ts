@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import '#/base/localize';
 import { AmmPairRepository, CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
 import { openTestStorage, restartTestStorage } from '#/storage/testing';
 import { showCurrenciesWith } from './trust-line';

@@ -2,7 +2,7 @@
  * A trust line of an account on one network, and how its token is shown.
  */
 import { IMITATION } from '#/base/foreign-text';
-import { Localize } from '#/base/localize';
+import { Texts } from '#/base/localize/texts';
 import { Truncate } from '#/base/strings';
 import { type Collection, StoredObject } from '#/platform/objects';
 import { TrustLineSchema } from '#/storage/database/schemas/current';
@@ -90,7 +90,7 @@ export class TrustLine extends StoredObject {
 
   getFormattedIssuer(owner?: string, maxLength = 11): string {
     const { issuer = '', issuerName, currencyCode = '' } = this.currency ?? {};
-    if (owner && owner === issuer) return Localize.t('home.selfIssued');
+    if (owner && owner === issuer) return Texts.t('home.selfIssued');
     // If one name imitates the native asset, the other one can't be trusted either.
     const isImitation = this.getFormattedCurrency().startsWith(IMITATION);
     if (!issuerName || isImitation) return Truncate(issuer, maxLength);

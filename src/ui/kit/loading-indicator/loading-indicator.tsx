@@ -1,6 +1,6 @@
 import { ActivityIndicator, type StyleProp, type ViewStyle } from 'react-native';
 import { StyleService } from '#/app/theme';
-import { Localize } from '#/base/localize';
+import { Texts } from '#/base/localize/texts';
 
 export interface LoadingIndicatorProps {
   /** White, black, or the colour that is easiest to see in the theme. */
@@ -20,7 +20,7 @@ export function LoadingIndicator({
 }: LoadingIndicatorProps) {
   return (
     <ActivityIndicator
-      accessibilityLabel={Localize.t('global.loading')}
+      accessibilityLabel={Texts.t('global.loading')}
       animating={animating}
       color={StyleService.value(colors[color] ?? colors.default)}
       size={size}
