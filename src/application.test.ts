@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { AppScreens, ErrorMessages } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { dialogs } from '#/platform/dialogs';
@@ -136,4 +136,20 @@ test('a later launch only resets the services, and asks for the lock before the 
   await expect.poll(() => state.root?.id).toBe('DefaultRoot');
   expect(steps).toEqual(['radio reset', `locked above ${AppScreens.Onboarding}`]);
   expect(alert).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['soon after the first screen of a new user', false, 500],
+  ['only when the tabs of a user have had time to load', true, 3000],
+])('the other screens load %s', async (_, initialized, later) => {
+  const load = vi.spyOn(Navigation, 'loadMore');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  CoreRepository.saveSettings({ initialized });
+  launch();
+  await vi.advanceTimersByTimeAsync(initialized ? 500 : 50);
+  expect(state.root?.id).toBe(initialized ? 'DefaultRoot' : AppScreens.Onboarding);
+  expect(load).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(later);
+  expect(load).toHaveBeenCalledOnce();
 });

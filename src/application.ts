@@ -19,9 +19,10 @@ import {
   IsDeviceJailBroken,
   IsDeviceRooted,
 } from '#/base/device';
-import { Localize } from '#/base/localize';
+import { Texts } from '#/base/localize/texts';
 import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
+import { quietMoment } from '#/platform/interactions';
 import { loadLateParts } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
 import { configureShare } from '#/platform/share';
@@ -38,8 +39,12 @@ import { Vault } from '#/storage/vault';
 const undecryptable = ['Could not decrypt data', 'Could not decrypt bytes'];
 const alreadyRunning = 'Encrypted interprocess sharing is currently unsupported';
 
-/** The milliseconds between the first screen and the work that it doesn't need. */
-const AFTER_FIRST_SCREEN = 100;
+/**
+ * The milliseconds between the first screen and the work that it doesn't need. In the first run, people need the next
+ * screens soon. The tabs still ask servers for their content, and what people open there is loaded at once.
+ */
+const AFTER_ONBOARDING = 100;
+const AFTER_TABS = 1000;
 
 /** The functions that a service can have. */
 interface Service {
@@ -64,10 +69,10 @@ class KelvoApplication {
   prepare(): void {
     configureWebView({ relayUrl: deployment.webViewRelayUrl });
     configureShare(() => ({
-      share: Localize.t('global.share'),
-      close: Localize.t('global.close'),
-      copy: Localize.t('global.copy'),
-      notCopied: Localize.t('global.noAccessToClipboard'),
+      share: Texts.t('global.share'),
+      close: Texts.t('global.close'),
+      copy: Texts.t('global.copy'),
+      notCopied: Texts.t('global.noAccessToClipboard'),
     }));
     Navigation.prepare();
   }
@@ -119,12 +124,12 @@ class KelvoApplication {
     const device = await GetDeviceLocaleSettings();
     if (settings.initialized && settings.language) {
       this.logger.debug(`Settings [Locale]/[Currency]: ${settings.language.toUpperCase()}/${settings.currency}`);
-      await Localize.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
+      await Texts.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
     } else {
       // Until people choose a language, the settings say English, or nothing if they come from an early release. The
       // app then uses the language of the device.
       this.logger.debug('Locale is not initialized, setting base on device settings');
-      const language = await Localize.setLocale(device.locale, settings.useSystemSeparators ? device : undefined);
+      const language = await Texts.setLocale(device.locale, settings.useSystemSeparators ? device : undefined);
       if (language !== settings.language) CoreRepository.saveSettings({ language });
     }
 
@@ -182,18 +187,20 @@ class KelvoApplication {
   }
 
   async boot(): Promise<void> {
-    if (CoreRepository.getSettings().initialized) {
+    const { initialized } = CoreRepository.getSettings();
+    if (initialized) {
       await this.prepareHome();
       const { Services } = await loadServices();
       await Services.AuthenticationService.checkLockScreen();
       await Navigator.startDefault();
     } else await Navigator.startOnboarding();
     followSystemAppearance();
-    setTimeout(() => this.catchUp(), AFTER_FIRST_SCREEN);
+    setTimeout(() => this.catchUp(), initialized ? AFTER_TABS : AFTER_ONBOARDING);
   }
 
   /** Does the work that the first screen doesn't need. */
   private async catchUp(): Promise<void> {
+    await quietMoment();
     // A failure is only logged here. Opening a screen that is missing tries again, and shows the failure.
     const loading = Navigation.loadMore().catch((failure) =>
       this.logger.warn('The other screens did not arrive', failure),
@@ -206,6 +213,7 @@ class KelvoApplication {
     }
     // Waits, because the check below needs the processor, and those screens need it first.
     await loading;
+    await quietMoment();
     void loadLateParts();
     try {
       this.storage.dataStore?.check();

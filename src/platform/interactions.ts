@@ -34,6 +34,20 @@ export function afterInteractions(task: () => void): { cancel(): void } {
   return { cancel: () => void waiting.delete(entry) };
 }
 
+/** The milliseconds after which nobody waits any longer for a quiet moment. */
+const patience = 5000;
+
+/** Resolves when nothing moves on the screen and the browser has nothing else to do. */
+export function quietMoment(): Promise<void> {
+  return new Promise((resolve) => {
+    afterInteractions(() => {
+      // Safari doesn't tell when it has nothing to do.
+      if ('requestIdleCallback' in globalThis) requestIdleCallback(() => resolve(), { timeout: patience });
+      else resolve();
+    });
+  });
+}
+
 function schedule(): void {
   if (isScheduled || running > 0 || waiting.size === 0) return;
   isScheduled = true;
