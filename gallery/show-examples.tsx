@@ -3,7 +3,7 @@ import type { Root } from 'react-dom/client';
 import { ScrollView, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { loadFonts } from '#/platform/fonts';
-import { preparePage } from '#/platform/frame';
+import { beginPage, preparePage } from '#/platform/frame';
 
 /** The examples of one page by title. Each page exports them as `examples`. */
 export type Examples = Record<string, ComponentType>;
@@ -11,6 +11,7 @@ export type Examples = Record<string, ComponentType>;
 type Page = readonly [name: string, examples: Examples];
 
 export async function showExamples(root: Root, pages: Page[], theme: string): Promise<void> {
+  if (!beginPage()) return;
   await Promise.all([preparePage(), loadFonts()]);
   StyleService.setTheme(theme);
   document.documentElement.style.colorScheme = StyleService.isDarkMode() ? 'dark' : 'light';

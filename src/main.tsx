@@ -5,7 +5,7 @@ import { systemColors } from '#/app/theme/inks';
 import { handDownColors } from '#/platform/colors';
 import { disk } from '#/platform/disk';
 import { loadFonts } from '#/platform/fonts';
-import { hasRunBefore, preparePage, showNotice } from '#/platform/frame';
+import { beginPage, hasRunBefore, preparePage, showNotice } from '#/platform/frame';
 
 /**
  * Loads the home screens early for people who have used the app before. If a part doesn't arrive, the app reports it
@@ -28,6 +28,7 @@ async function loadApplication() {
 
 /** Loads the app and does everything that is possible without the storage. */
 async function prepareApplication() {
+  await preparePage();
   if (hasRunBefore()) loadHome();
   const { Application } = await loadApplication();
   Application.prepare();
@@ -36,7 +37,7 @@ async function prepareApplication() {
 
 async function start(): Promise<void> {
   handDownColors(systemColors());
-  if (!(await preparePage())) return;
+  if (!beginPage()) return;
   // The storage comes first, because it takes longest, and mostly works outside this page.
   const [, Application] = await Promise.all([disk.open(), prepareApplication(), loadFonts()]);
   Application.run();

@@ -7,7 +7,7 @@ import { FlatList, Pressable, ScrollView, Text, TextInput, View } from 'react-na
 import { BackHandler } from '#/platform/back-key';
 import { dialogs } from '#/platform/dialogs';
 import { loadFonts } from '#/platform/fonts';
-import { preparePage } from '#/platform/frame';
+import { beginPage, preparePage } from '#/platform/frame';
 import { changeLook } from '#/platform/look';
 import { Navigation, type Options } from '#/platform/navigation';
 import { guardFocus } from '#/platform/web-view/focus-guard';
@@ -148,7 +148,8 @@ function tabStack(name: string) {
 }
 
 async function start() {
-  if (!(await preparePage())) return;
+  if (!beginPage()) return;
+  await preparePage();
   await loadFonts();
   for (const [name, screen] of Object.entries({ Page, FullPage, Sheet, Thief, Rows, Broken })) {
     Navigation.registerComponent(name, () => screen);

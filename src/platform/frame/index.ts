@@ -22,10 +22,10 @@ const least = { width: 320, height: 590 };
 const isPhone = matchMedia('(pointer: coarse)');
 
 /**
- * Prepares the page, and returns `true` if the app runs in it. In a wide or enlarged window it doesn't. A phone is
- * drawn there, and this page loads a second time as the screen of the phone.
+ * Begins the page, and returns `true` if the app runs in it. In a wide or enlarged window it doesn't. A phone is drawn
+ * there, and this page loads a second time as the screen of the phone. It doesn't either if people have closed the app.
  */
-export async function preparePage(): Promise<boolean> {
+export function beginPage(): boolean {
   showIcon();
   const isScreen = window.top !== window;
   const isEnlarged = window.innerWidth < least.width || window.innerHeight < least.height;
@@ -38,13 +38,16 @@ export async function preparePage(): Promise<boolean> {
   // If the phone is larger than the window, the mouse wheel moves the phone as soon as nothing on it scrolls any
   // further.
   document.documentElement.classList.toggle('drawn', isScreen);
+  return !stayClosed();
+}
+
+/** Resolves when the page is ready for the app. */
+export async function preparePage(): Promise<void> {
   showLastColor();
-  if (stayClosed()) return false;
   await keepUpright();
   for (const [name, side] of Object.entries({ width: window.innerWidth, height: window.innerHeight })) {
     document.documentElement.style.setProperty(`--measured-${name}`, `${side}px`);
   }
-  return true;
 }
 
 /**
