@@ -7,12 +7,7 @@ import type { TestSequencer, TestSpecification, Vitest } from 'vitest/node';
 
 const toolkit = fileURLToPath(new URL('./src/platform/toolkit/index.ts', import.meta.url));
 
-/**
- * The modules that the first screen needs. The page names all their files, so that the browser loads them at the same
- * time.
- */
-const firstModules = ['/src/application.ts', '/src/screens/registry.ts'];
-
+/** Names the files of the first screen in the page, so that the browser loads them at the same time. */
 const preloadParts: Plugin = {
   name: 'preload-parts',
   transformIndexHtml(_, { bundle = {}, path }) {
@@ -25,7 +20,7 @@ const preloadParts: Plugin = {
       part.imports.forEach(add);
     };
     for (const [name, part] of Object.entries(bundle)) {
-      if (part.type === 'chunk' && firstModules.some((module) => part.facadeModuleId?.endsWith(module))) add(name);
+      if (part.type === 'chunk' && part.name === 'start') add(name);
     }
     const fonts = Object.keys(bundle).filter((name) => /\/figtree-latin-wght-.*\.woff2$/.test(name));
     return [
@@ -126,12 +121,17 @@ export default defineConfig({
       // It would warn everyone who builds on a slow machine.
       checks: { bundlerTimings: false },
       output: {
-        // These packages create errors while they load. For each error, the browser reads their whole file again, so
-        // the files must be small.
+        // A few files load faster than many small ones. Each group also has everything that its modules import, unless a
+        // group before it has that.
         codeSplitting: {
           groups: [
+            // These packages create errors while they load. For each error, the browser reads the whole file again, so
+            // the files must be small.
             { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
             { name: 'style-sheet', test: /react-native-web\/dist\/exports\/StyleSheet\/|navigation\/react-dom/ },
+            { name: 'page', test: /src\/main\.tsx$/ },
+            { name: 'start', test: /src\/(application|screens\/registry)\.ts$/ },
+            { name: 'home', test: /src\/(services\/registry|screens\/home-screens)\.ts$/ },
           ],
         },
       },

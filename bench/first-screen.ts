@@ -34,9 +34,9 @@ export async function measureFirstScreen(): Promise<Result[]> {
       () => timeOfVisit(barePage, bare.url),
     );
     return [
-      { name: 'Time to the first screen, against that of a bare page', ratio: newcomer, aim: 2.3 },
-      { name: 'Time to the home screen of a returning user, against a bare page', ratio: returning, aim: 2.4 },
-      { name: 'Compressed kilobytes before the first screen', ratio: await measureSize(browser, app.url), aim: 230 },
+      { name: 'Time to the first screen, against that of a bare page', ratio: newcomer, aim: 2.25 },
+      { name: 'Time to the home screen of a returning user, against a bare page', ratio: returning, aim: 1.8 },
+      { name: 'Compressed kilobytes before the first screen', ratio: await measureSize(browser, app.url), aim: 196 },
     ];
   } finally {
     await Promise.all([browser, app, backend, ledger, bare].map((part) => part.close()));

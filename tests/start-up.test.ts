@@ -6,6 +6,7 @@ import { expect, test } from 'vitest';
 import type { app } from './pages/start-up';
 import { serveApp } from './support/app';
 import { openBrowser, servePages } from './support/browser';
+import { becomeUser } from './support/new-user';
 import { supply } from './support/settings';
 import { groundOf } from './support/theme-ground';
 import { awaitToast } from './support/toast';
@@ -45,9 +46,8 @@ const blockSiteData = (page: Page) =>
 
 test.each([
   ['the browser blocks site data', blockSiteData, 'could not start. Your browser blocks site data'],
-  ['the app does not arrive', lose('application'), 'could not start. A part of it did not arrive.'],
+  ['the app does not arrive', lose('start'), 'could not start. A part of it did not arrive.'],
   ['the disk is out of reach', breakDisk, 'could not start. No disk'],
-  ['the screens do not arrive', lose('registry'), 'A part of Kelvo did not arrive.'],
   ['the settings are broken', supply('{webHost'), 'The settings that came with this page can'],
 ])('says so when %s', async (_, prepare, message) => {
   const page = await open(built.url, {
@@ -55,6 +55,18 @@ test.each([
     expected: /APP_STARTUP_ERROR|ERR_FAILED|did not arrive|No disk|The settings|site data/,
   });
   await page.getByText(message).waitFor();
+  await page.unrouteAll();
+});
+
+test('says so when the tabs of a user do not arrive', async () => {
+  const page = await open(built.url, {
+    permissions: ['notifications'],
+    expected: /APP_STARTUP_ERROR|ERR_FAILED|did not arrive/,
+  });
+  await becomeUser(page);
+  await lose('home')(page);
+  await page.reload();
+  await page.getByText('A part of Kelvo did not arrive.').waitFor();
   await page.unrouteAll();
 });
 
