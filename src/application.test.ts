@@ -140,7 +140,7 @@ test('a later launch only resets the services, and asks for the lock before the 
 
 test.each([
   ['soon after the first screen of a new user', false, 500],
-  ['only when the tabs of a user have had time to load', true, 3000],
+  ['only when the tabs of a user have had time to load', true, 6000],
 ])('the other screens load %s', async (_, initialized, later) => {
   const load = vi.spyOn(Navigation, 'loadMore');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

@@ -44,7 +44,8 @@ const alreadyRunning = 'Encrypted interprocess sharing is currently unsupported'
  * screens soon. The tabs still ask servers for their content, and what people open there is loaded at once.
  */
 const AFTER_ONBOARDING = 100;
-const AFTER_TABS = 1000;
+/** On a slow line or phone, the content of the tabs takes longer, too, so it gets as long as the start has taken. */
+const afterTabs = () => Math.min(Math.max(performance.now(), 1000), 5000);
 
 /** The functions that a service can have. */
 interface Service {
@@ -195,7 +196,7 @@ class KelvoApplication {
       await Navigator.startDefault();
     } else await Navigator.startOnboarding();
     followSystemAppearance();
-    setTimeout(() => this.catchUp(), initialized ? AFTER_TABS : AFTER_ONBOARDING);
+    setTimeout(() => this.catchUp(), initialized ? afterTabs() : AFTER_ONBOARDING);
   }
 
   /** Does the work that the first screen doesn't need. */
