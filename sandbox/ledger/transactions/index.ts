@@ -1,6 +1,7 @@
 /**
  * All transaction types that this ledger knows, by name. It answers "temDISABLED" to others.
  */
+import type { TransactionTypes } from '#/ledger/model/types';
 import { accountDelete } from './account-delete';
 import { setRegularKey, signerListSet } from './account-keys';
 import { accountSet } from './account-set';
@@ -29,6 +30,12 @@ import {
   uriTokenCreateSellOffer,
   uriTokenMint,
 } from './uri-tokens';
+
+/**
+ * The only types of the wallet that may be missing below. The network itself makes the first two, and an import needs
+ * the ledger from which it comes.
+ */
+type Absent = 'EnableAmendment' | 'GenesisMint' | 'Import';
 
 export const transactionTypes: Record<string, TransactionType | undefined> = {
   AccountDelete: accountDelete,
@@ -84,4 +91,4 @@ export const transactionTypes: Record<string, TransactionType | undefined> = {
   URITokenCancelSellOffer: uriTokenCancelSellOffer,
   URITokenCreateSellOffer: uriTokenCreateSellOffer,
   URITokenMint: uriTokenMint,
-};
+} satisfies Record<Exclude<TransactionTypes, Absent>, TransactionType>;

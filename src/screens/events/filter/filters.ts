@@ -4,6 +4,7 @@
 import { Localize, type TranslationKey } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import type { LedgerObjectTypes, TransactionTypes } from '#/ledger/model/types';
 import { BigNumber } from '#/platform/decimal';
 import type { LedgerEvent } from '#/screens/events/view-event';
 import { isPoolToken } from '#/storage/models/trust-line';
@@ -20,48 +21,90 @@ export interface EventFilters {
   Amount?: string;
 }
 
-/** The types of transactions and open objects in each group. */
-const groups = {
+/** In the order in which people see them. */
+export const TransactionGroups = [
+  'Payment',
+  'TrustSet',
+  'Escrow',
+  'Offer',
+  'Check',
+  'NFT',
+  'URIToken',
+  'AMM',
+  'Other',
+] as const;
+export type TransactionGroups = (typeof TransactionGroups)[number];
+type ExpenseTypes = NonNullable<EventFilters['ExpenseType']>;
+
+/**
+ * The groups in which people find each type of transaction and open object. Types without a group are only in the
+ * list without this filter. If a type is missing here, the compiler reports it.
+ */
+const groupsOf: Readonly<Record<string, readonly TransactionGroups[] | undefined>> = {
   Payment: ['Payment'],
   TrustSet: ['TrustSet'],
-  Escrow: ['EscrowCancel', 'EscrowCreate', 'EscrowFinish', 'Escrow'],
-  Offer: ['OfferCancel', 'OfferCreate', 'Offer', 'NFTokenOffer'],
-  Check: ['CheckCancel', 'CheckCreate', 'CheckCash', 'Check'],
-  NFT: [
-    'NFTokenMint',
-    'NFTokenModify',
-    'NFTokenBurn',
-    'NFTokenCreateOffer',
-    'NFTokenAcceptOffer',
-    'NFTokenCancelOffer',
-    'NFTokenOffer',
-  ],
-  URIToken: ['URITokenMint', 'URITokenBuy', 'URITokenBurn', 'URITokenCreateSellOffer', 'URITokenCancelSellOffer'],
-  AMM: ['AMMCreate', 'AMMDelete', 'AMMDeposit', 'AMMWithdraw', 'AMMBid', 'AMMVote'],
-  Other: [
-    'AccountSet',
-    'PaymentChannelClaim',
-    'PaymentChannelCreate',
-    'PaymentChannelFund',
-    'SetRegularKey',
-    'SignerListSet',
-    'TicketCreate',
-    'DepositPreauth',
-    'AccountDelete',
-    'NFTokenAcceptOffer',
-    'NFTokenBurn',
-    'NFTokenCancelOffer',
-    'NFTokenCreateOffer',
-    'NFTokenMint',
-    'NFTokenModify',
-    'Ticket',
-  ],
-} satisfies Record<string, string[]>;
-
-export type TransactionGroups = keyof typeof groups;
-type ExpenseTypes = NonNullable<EventFilters['ExpenseType']>;
-/** The groups in the order in which people see them. */
-export const TransactionGroups = Object.keys(groups) as TransactionGroups[];
+  AccountDelete: ['Other'],
+  AccountSet: ['Other'],
+  OfferCreate: ['Offer'],
+  OfferCancel: ['Offer'],
+  EscrowCreate: ['Escrow'],
+  EscrowCancel: ['Escrow'],
+  EscrowFinish: ['Escrow'],
+  SetRegularKey: ['Other'],
+  SignerListSet: ['Other'],
+  DepositPreauth: ['Other'],
+  CheckCreate: ['Check'],
+  CheckCash: ['Check'],
+  CheckCancel: ['Check'],
+  TicketCreate: ['Other'],
+  PaymentChannelCreate: ['Other'],
+  PaymentChannelClaim: ['Other'],
+  PaymentChannelFund: ['Other'],
+  NFTokenModify: ['NFT', 'Other'],
+  NFTokenMint: ['NFT', 'Other'],
+  NFTokenBurn: ['NFT', 'Other'],
+  NFTokenCreateOffer: ['NFT', 'Other'],
+  NFTokenAcceptOffer: ['NFT', 'Other'],
+  NFTokenCancelOffer: ['NFT', 'Other'],
+  SetHook: [],
+  ClaimReward: [],
+  Invoke: [],
+  Import: [],
+  URITokenMint: ['URIToken'],
+  URITokenBurn: ['URIToken'],
+  URITokenBuy: ['URIToken'],
+  URITokenCreateSellOffer: ['URIToken'],
+  URITokenCancelSellOffer: ['URIToken'],
+  GenesisMint: [],
+  EnableAmendment: [],
+  AMMBid: ['AMM'],
+  AMMCreate: ['AMM'],
+  AMMDelete: ['AMM'],
+  AMMDeposit: ['AMM'],
+  AMMVote: ['AMM'],
+  AMMWithdraw: ['AMM'],
+  Remit: [],
+  Clawback: [],
+  DIDDelete: [],
+  DIDSet: [],
+  OracleSet: [],
+  OracleDelete: [],
+  MPTokenIssuanceCreate: [],
+  MPTokenIssuanceDestroy: [],
+  MPTokenIssuanceSet: [],
+  MPTokenAuthorize: [],
+  CredentialCreate: [],
+  CredentialAccept: [],
+  CredentialDelete: [],
+  SetRemarks: [],
+  Check: ['Check'],
+  Escrow: ['Escrow'],
+  NFTokenOffer: ['Offer', 'NFT'],
+  Offer: ['Offer'],
+  PayChannel: [],
+  Ticket: ['Other'],
+  URIToken: [],
+} satisfies Record<TransactionTypes | LedgerObjectTypes, TransactionGroups[]>;
 
 /** The text for each choice. */
 export const choiceNames: Record<ExpenseTypes | TransactionGroups, TranslationKey> = {
@@ -92,7 +135,6 @@ const amountsOf = ({ Amount, DeliverMin, SendMax, TakerGets, TakerPays }: Filter
 
 export function filterEvents<Item extends LedgerEvent>(items: Item[], filters: EventFilters, address: string): Item[] {
   const { ExpenseType, TransactionType, Currency, AmountIndicator, Amount } = filters;
-  const types: string[] | undefined = TransactionType && groups[TransactionType];
   const isWithinBound = ({ value }: AmountValue) => {
     if (!Amount || !AmountIndicator) return true;
     return AmountIndicator === 'Bigger' ? new BigNumber(value).gte(Amount) : new BigNumber(value).lte(Amount);
@@ -101,7 +143,7 @@ export function filterEvents<Item extends LedgerEvent>(items: Item[], filters: E
   const asksForAmount = Boolean(Currency || (Amount && AmountIndicator));
 
   return items.filter((item: Filtered) => {
-    if (types && !types.includes(item.Type)) return false;
+    if (TransactionType && !groupsOf[item.Type]?.includes(TransactionType)) return false;
     if (asksForAmount && !amountsOf(item).some(isMeant)) return false;
     if (!ExpenseType) return true;
     return 'Destination' in item && (item.Destination === address) === (ExpenseType === 'Income');
