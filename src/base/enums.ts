@@ -33,14 +33,16 @@ const bringsKey: Record<AccessLevels, boolean> = { Full: true, Readonly: false }
 export const hasOwnKey = ({ accessLevel }: { accessLevel?: AccessLevels }): boolean =>
   accessLevel !== undefined && bringsKey[accessLevel];
 
-const usesCard: Record<AccountTypes, boolean> = { Regular: false, Tangem: true };
+/** Where the key of each kind of account is kept. */
+const keyPlaces: Record<AccountTypes, 'vault' | 'card'> = { Regular: 'vault', Tangem: 'card' };
 
 /** Returns `true` if the account's key is on a card. */
-export const isOnCard = ({ type }: { type?: AccountTypes }): boolean => type !== undefined && usesCard[type];
+export const isOnCard = ({ type }: { type?: AccountTypes }): boolean =>
+  type !== undefined && keyPlaces[type] === 'card';
 
 /** Returns `true` if the account's key is in a vault on the phone. */
 export const hasVault = (account: { accessLevel?: AccessLevels; type?: AccountTypes }): boolean =>
-  hasOwnKey(account) && !isOnCard(account);
+  hasOwnKey(account) && keyPlaces[account.type ?? AccountTypes.Regular] === 'vault';
 
 export const BiometryType = {
   FaceID: 'FaceID',

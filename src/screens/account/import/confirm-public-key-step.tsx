@@ -3,7 +3,7 @@
  */
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { isOnCard } from '#/base/enums';
+import { hasVault, isOnCard } from '#/base/enums';
 import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
@@ -19,15 +19,14 @@ import { useImport } from './use-import';
 export function ConfirmPublicKeyStep() {
   const { account, alternativeSeedAlphabet, isLoading, goNext, goBack, hesitate } = useImport();
   const { address = '' } = account;
-  const isCard = isOnCard(account);
-  const next = () => goNext(isCard ? 'LabelStep' : 'SecurityStep');
+  const next = () => goNext(hasVault(account) ? 'SecurityStep' : 'LabelStep');
   const back = () => {
     hesitate();
     askToRefill(goBack);
   };
   return (
     <StepFrame
-      back={{ onPress: isCard ? goBack : back }}
+      back={{ onPress: isOnCard(account) ? goBack : back }}
       name="confirm-public-key"
       next={{ icon: undefined, isLoading, label: Localize.t('global.confirm'), onPress: next }}
       question={Localize.t('account.pleaseConfirmYourAccountAddress')}

@@ -4,7 +4,7 @@
 import { useContext } from 'react';
 import { Image, Text } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
-import { isOnCard } from '#/base/enums';
+import { hasVault } from '#/base/enums';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { useNetwork } from '#/screens/components/use-network';
@@ -25,8 +25,8 @@ export function ExplainActivationStep() {
   const values = { baseReserve, nativeAsset: NetworkService.getNativeAsset() };
   const next = {
     label: Localize.t('global.nextIUnderstand'),
-    // The key of a card account stays on its card, so there is no passcode or password to choose.
-    onPress: () => goNext(isOnCard(account) ? 'LabelStep' : 'SecurityStep'),
+    // Without a vault, as for a card, there is no passcode or password to choose.
+    onPress: () => goNext(hasVault(account) ? 'SecurityStep' : 'LabelStep'),
   };
   return (
     <StepFrame back={false} name="explain-activation" next={next}>
