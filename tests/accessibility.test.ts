@@ -381,6 +381,18 @@ test.each(lowWindows)('a sheet opens with its title and field visible, in %s', a
   await expect.poll(areInSight).toEqual([true, true]);
 });
 
+test('the buttons of a long alert are in sight, also on a phone that shows another app beside this one', async () => {
+  const page = await browser.open(app.url);
+  await page.getByTestId('start-button').waitFor();
+  await page.setViewportSize({ width: 390, height: 420 });
+  await page.evaluate(() => {
+    const text = 'Read this first. '.repeat(200);
+    void window.inside.Navigator.showAlertModal({ type: 'warning', text, buttons: [{ text: 'I have read it' }] });
+  });
+  const button = page.getByRole('button', { name: 'I have read it' });
+  await expect.poll(() => isWithin(button, 420)).toBe(true);
+});
+
 test.each(lowWindows)('the Tab key scrolls to the button that gets the focus, in %s', async (_, before, now) => {
   const page = await browser.open(app.url, { hasTouch: false, viewport: before });
   const phone = before.width > 500 ? page.frameLocator('iframe') : page;

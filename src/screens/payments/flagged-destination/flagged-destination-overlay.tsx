@@ -88,7 +88,7 @@ export class FlaggedDestinationOverlay extends Closable<FlaggedDestinationOverla
   override render() {
     const { reasonText, isLoading, covered } = this.state;
     const red = [AppStyles.colorRed, AppStyles.textCenterAligned];
-    const room = { marginBottom: covered, maxHeight: 0.9 * (AppSizes.screen.height - covered) };
+    const room = covered > 0 && { marginBottom: covered, maxHeight: 0.9 * (AppSizes.screen.height - covered) };
     return (
       <OverlayCard
         footer={

@@ -1,13 +1,14 @@
 import { AppSizes, StyleService } from '#/app/theme';
 
-const { width, height } = AppSizes.screen;
+const { width } = AppSizes.screen;
 
 export const styles = StyleService.create({
   container: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   backdrop: { position: 'absolute', inset: 0, backgroundColor: '$black' },
   card: {
     width: 0.9 * width,
-    maxHeight: 0.9 * height,
+    // The window becomes lower when the phone shows another app beside this one.
+    maxHeight: '90%',
     padding: AppSizes.paddingSml,
     backgroundColor: '$background',
     // In dark themes, the darkened screen has nearly the same colour as the card, so the card needs a border.
