@@ -478,20 +478,8 @@ test('a card creates an account, proves that it has the key, and is added', asyn
 
 test('a long list of accounts draws only the visible rows, and the last account can be selected', async () => {
   const page = await open();
-  await page.evaluate(async () => {
-    const { AccountRepository, Navigator } = window.inside;
-    for (let order = 0; order < 80; order += 1) {
-      const label = `Account ${order}`;
-      await AccountRepository.add({
-        address: `r${order}`,
-        label,
-        order,
-        accessLevel: 'Readonly',
-        encryptionLevel: 'None',
-      });
-    }
-    void Navigator.showOverlay('overlay.SwitchAccount');
-  });
+  await addReadOnly(page, 80);
+  await page.evaluate(() => void window.inside.Navigator.showOverlay('overlay.SwitchAccount'));
   const list = page.getByTestId('switch-account-overlay');
   const rows = list.getByRole('radio');
   await rows.first().hover();
@@ -507,3 +495,29 @@ test('a long list of accounts draws only the visible rows, and the last account 
   await list.waitFor({ state: 'detached' });
   expect(await page.evaluate(() => window.inside.CoreRepository.getDefaultAccount()?.address)).toBe('r79');
 });
+
+test('a list fills the window from the first moment, even if the window was lower at the start', async () => {
+  const page = await open({ viewport: { width: 390, height: 420 } });
+  await addReadOnly(page, 20);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.evaluate(async () => {
+    // The app learns of the new size before the next frame.
+    await new Promise(requestAnimationFrame);
+    // The list never learns its height, as in its first moment.
+    ResizeObserver.prototype.observe = () => {};
+    void window.inside.Navigator.push('app.Account.List');
+  });
+  const rows = page.getByTestId('account-list').getByRole('button');
+  await rows.first().waitFor();
+  expect(
+    await rows.evaluateAll((all) => Math.max(...all.map((row) => row.getBoundingClientRect().bottom))),
+  ).toBeGreaterThan(844);
+});
+
+const addReadOnly = (page: Page, count: number) =>
+  page.evaluate(async (count) => {
+    for (let order = 0; order < count; order += 1) {
+      const access = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
+      await window.inside.AccountRepository.add({ address: `r${order}`, label: `Account ${order}`, order, ...access });
+    }
+  }, count);

@@ -4,6 +4,7 @@
  */
 import { Component, createRef, type ReactNode } from 'react';
 import {
+  Dimensions,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   PanResponder,
@@ -12,7 +13,6 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { AppSizes } from '#/app/theme';
 import { onKeyPress } from '#/platform/key-presses';
 import { holdScrolling } from './hold-scrolling';
 import { placeAt, reordered, shiftedPlace } from './order';
@@ -37,7 +37,7 @@ export interface SortableFlatListProps<Item> {
 }
 
 interface State {
-  /** The height of the visible part. Until it is measured, the list draws the rows that fill a screen. */
+  /** The height of the visible part. Until it is measured, the list draws the rows that fill the window. */
   height: number;
   /** The index of the first visible row. */
   first: number;
@@ -51,7 +51,7 @@ interface State {
 const scrollStep = 8;
 
 export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
-  override state: State = { height: AppSizes.screen.heightHalf, first: 0 };
+  override state: State = { height: Dimensions.get('window').height / 2, first: 0 };
   private readonly scrollView = createRef<ScrollView>();
   private readonly content = createRef<View>();
   private offset = 0;
