@@ -3,14 +3,13 @@
  * filter show their result. The account has a thousand transactions of many types.
  */
 import type { Page } from 'playwright-core';
-import { build } from 'vite';
 import { AccountLib } from '#/ledger/account';
 import { accounts } from '../sandbox/fixtures/accounts';
 import type { LedgerServer } from '../sandbox/ledger';
 import { signFor } from '../sandbox/ledger/signer';
 import { startSandbox } from '../sandbox/sandbox';
 import { becomeUser, passcode } from '../tests/support/new-user';
-import { launchBrowser, type Result } from './measure';
+import { buildWith, launchBrowser, type Result } from './measure';
 
 declare const fill: (address: string) => Promise<void>;
 
@@ -19,10 +18,10 @@ const events = 1000;
 /** The number of frames in which `scroll` moves a list. */
 const frames = 60;
 const folder = '.cache/bench/events';
-const input = ['index.html', 'bench/events/fill.html', 'bench/events/rows.html'];
+const pages = ['bench/events/fill.html', 'bench/events/rows.html'];
 
 export async function measureEvents(): Promise<Result[]> {
-  await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input } } });
+  await buildWith(pages, folder);
   const { app, backend, ledger } = await startSandbox({ folder });
   const browser = await launchBrowser();
   try {
@@ -112,7 +111,15 @@ function makeHistory({ node }: LedgerServer): string {
 /** Searches for a text that no event has, so that the app loads the whole history. */
 async function loadAll(page: Page): Promise<void> {
   await page.getByPlaceholder('Search').fill('no such event');
-  await page.getByTestId('events-list').getByText('No information to show').waitFor({ timeout: 600_000 });
+  const end = page.getByTestId('events-list').getByText('No information to show');
+  // After some pages, the app asks whether to go on.
+  const more = page.getByRole('button', { name: 'Show more' });
+  for (;;) {
+    await end.or(more).waitFor({ timeout: 600_000 });
+    if (await end.isVisible()) break;
+    await more.click();
+    await more.waitFor({ state: 'hidden' });
+  }
   await page.getByPlaceholder('Search').fill('');
 }
 

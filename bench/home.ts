@@ -3,19 +3,18 @@
  * scrolls. The wallet has 20 accounts, one of them with 500 tokens. It is compared with a bare list of the same rows.
  */
 import type { Page } from 'playwright-core';
-import { build } from 'vite';
 import { startSandbox } from '../sandbox/sandbox';
-import { launchBrowser, type Result } from './measure';
+import { buildWith, launchBrowser, type Result } from './measure';
 
 declare const fill: (passcode: string) => Promise<void>;
 
 const runs = 9;
 const passcode = '739184';
 const folder = '.cache/bench/home';
-const input = ['index.html', 'bench/home/fill.html', 'bench/home/rows.html'];
+const pages = ['bench/home/fill.html', 'bench/home/rows.html'];
 
 export async function measureHome(): Promise<Result[]> {
-  await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input } } });
+  await buildWith(pages, folder);
   const { app, backend, ledger } = await startSandbox({ folder });
   // The node refuses, so that the stored details of the accounts stay unchanged.
   ledger.node.failNext({ command: 'account_info', error: { error: 'tooBusy' }, times: Number.POSITIVE_INFINITY });

@@ -3,6 +3,7 @@
  */
 import { availableParallelism, loadavg } from 'node:os';
 import type { Browser, Page } from 'playwright-core';
+import { build } from 'vite';
 import { launchChromium } from '../tests/support/chromium';
 import { lookFirst } from '../tests/support/look-first';
 
@@ -34,6 +35,13 @@ export function compare(
     });
   }
   return { name, ratio: (best[0] ?? 0) / (best[1] ?? 1), aim };
+}
+
+/** Builds the app as people get it, and beside it other pages that use the same storage. */
+export async function buildWith(pages: string[], outDir: string): Promise<void> {
+  await build({ logLevel: 'error', build: { outDir, emptyOutDir: true } });
+  // In one build, these pages would share files with the app, and start it.
+  await build({ logLevel: 'error', build: { outDir, emptyOutDir: false, rolldownOptions: { input: pages } } });
 }
 
 /**

@@ -1,9 +1,9 @@
 /**
  * Combines the signatures of several signers into one blob of the transaction.
  */
-import { BinaryCodec, type XrplDefinitionsBase } from '#/ledger/codec';
-import { hexToBytes } from '#/ledger/codec/bytes';
-import { transactionID } from '#/ledger/codec/hashes';
+import { binaryToJSON, serializeObject, transactionID } from '#/ledger/codec/binary';
+import { bytesToHex, hexToBytes } from '#/ledger/codec/bytes';
+import type { XrplDefinitionsBase } from '#/ledger/codec/definitions';
 import { type SignerEntry, sortSigners } from '#/ledger/codec/signers';
 
 export function computeBinaryTransactionHash(blob: string): string {
@@ -12,8 +12,10 @@ export function computeBinaryTransactionHash(blob: string): string {
 
 /** Takes everything except the signers from the first blob. */
 export function combine(blobs: string[], definitions?: XrplDefinitionsBase): { id: string; signedTransaction: string } {
-  const transactions = blobs.map((blob) => BinaryCodec.decode(blob, definitions));
+  const transactions = blobs.map((blob) => binaryToJSON(blob, definitions));
   const signers = transactions.flatMap(({ Signers }) => (Signers as SignerEntry[] | undefined) ?? []);
-  const signedTransaction = BinaryCodec.encode({ ...transactions[0], Signers: sortSigners(signers) }, definitions);
+  const signedTransaction = bytesToHex(
+    serializeObject({ ...transactions[0], Signers: sortSigners(signers) }, { definitions }),
+  );
   return { id: computeBinaryTransactionHash(signedTransaction), signedTransaction };
 }

@@ -3,7 +3,7 @@
  * or keys depend on a flag, test its published number instead.
  */
 import { term } from '#/base/foreign-text';
-import { DEFAULT_DEFINITIONS } from '#/ledger/codec';
+import { DEFAULT_DEFINITIONS } from '#/ledger/codec/definitions';
 import { NetworkService } from '#/ledger/network/network-service';
 import { LedgerEntryFlags } from './ledger-entry-flags';
 import { TransactionTypes } from './types';

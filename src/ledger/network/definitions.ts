@@ -2,13 +2,9 @@
  * Builds the codec's definitions of a network.
  */
 import { LoggerService } from '#/base/logger';
-import {
-  checkCommonCodes,
-  DEFAULT_DEFINITIONS,
-  type DefinitionsDocument,
-  XrplDefinitions,
-  type XrplDefinitionsBase,
-} from '#/ledger/codec';
+import { DEFAULT_DEFINITIONS, type DefinitionsDocument, type XrplDefinitionsBase } from '#/ledger/codec/definitions';
+import { checkCommonCodes } from '#/ledger/codec/definitions/common-codes';
+import { XrplDefinitions } from '#/ledger/codec/types';
 
 const logger = LoggerService.createLogger('Definitions');
 

@@ -5,7 +5,7 @@ import { describeFailure } from '#/base/failure';
 import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { textOf } from '#/base/unknown';
-import { BinaryCodec } from '#/ledger/codec';
+import { binaryToJSON } from '#/ledger/codec/binary';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
@@ -65,7 +65,7 @@ async function reachNode(): Promise<void> {
 /** Returns no members if the type of the transaction is unknown. */
 function membersOf(blob: string): Members {
   try {
-    return BinaryCodec.decode(blob, NetworkService.getNetworkDefinitions());
+    return binaryToJSON(blob, NetworkService.getNetworkDefinitions());
   } catch {
     return {};
   }
