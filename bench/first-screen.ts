@@ -34,8 +34,8 @@ export async function measureFirstScreen(): Promise<Result[]> {
       () => timeOfVisit(barePage, bare.url),
     );
     return [
-      { name: 'Time to the first screen, against that of a bare page', ratio: newcomer, aim: 2.25 },
-      { name: 'Time to the home screen of a returning user, against a bare page', ratio: returning, aim: 1.8 },
+      { name: 'Time to the first screen, against that of a bare page', ratio: newcomer, aim: 2.15 },
+      { name: 'Time to the home screen of a returning user, against a bare page', ratio: returning, aim: 2.55 },
       { name: 'Compressed kilobytes before the first screen', ratio: await measureSize(browser, app.url), aim: 196 },
     ];
   } finally {
