@@ -2,6 +2,7 @@
  * The heights of all rows and headings in the list. With these, the list knows the position of rows that it hasn't
  * drawn yet. The scroll bar is then correct, and people never scroll to an empty place.
  */
+import { Dimensions } from 'react-native';
 import { AppFonts, AppSizes } from '#/app/theme';
 import type { EventItem, EventSection } from './sections';
 import { isServiceFee } from './view-event';
@@ -25,7 +26,7 @@ export function layoutOf(sections: EventSection[], address: string) {
     return { length, offset, index };
   });
   return {
-    initialNumToRender: places.filter(({ offset }) => offset < AppSizes.screen.height).length,
+    initialNumToRender: places.filter(({ offset }) => offset < Dimensions.get('window').height).length,
     getItemLayout: (_: unknown, index: number) => places[index] ?? { length: 0, offset: end, index },
   };
 }
