@@ -132,6 +132,9 @@ export default defineConfig({
             { name: 'page', test: /src\/main\.tsx$/ },
             { name: 'start', test: /src\/(application|screens\/registry)\.ts$/ },
             { name: 'home', test: /src\/(services\/registry|screens\/home-screens)\.ts$/ },
+            // What people open next. Otherwise the code that several of these parts share would come in twenty files.
+            { name: 'transactions', test: /src\/(ledger\/model\/factory|services\/links\/open-reading)\.ts$/ },
+            { name: 'signing', test: /src\/(ledger|services)\// },
           ],
         },
       },

@@ -36,6 +36,7 @@ vi.mock('#/screens/registry', async () => {
   return {
     registerFirstScreens: () => register([AppScreens.Onboarding]),
     registerHomeScreens: async () => register([AppScreens.Global.Placeholder, ...Object.values(AppScreens.TabBar)]),
+    registerNextScreens: async () => {},
     registerMoreScreens: async () => {},
   };
 });

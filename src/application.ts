@@ -22,8 +22,12 @@ import {
 import { Texts } from '#/base/localize/texts';
 import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
+import { helpful } from '#/base/within';
+import { dialogs } from '#/platform/dialogs';
+import { tellIfLate } from '#/platform/frame/late-start';
 import { quietMoment } from '#/platform/interactions';
-import { loadLateParts } from '#/platform/late-parts';
+import { loadLateParts, showLoadingWith } from '#/platform/late-parts';
+import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
 import { Navigation } from '#/platform/navigation';
 import { configureShare } from '#/platform/share';
 import { configureWebView } from '#/platform/web-view';
@@ -75,6 +79,7 @@ class KelvoApplication {
       copy: Texts.t('global.copy'),
       notCopied: Texts.t('global.noAccessToClipboard'),
     }));
+    showLoadingWith(() => dialogs.progress(Texts.t('global.loading')));
     Navigation.prepare();
   }
 
@@ -95,7 +100,7 @@ class KelvoApplication {
         await this.initializeStorage();
         await this.configure();
         await this.initializeServices({ StyleService, NavigationService });
-        await this.registerScreens();
+        await tellIfLate(this.registerScreens());
       }
       this.initialized = true;
       await this.boot();
@@ -125,17 +130,24 @@ class KelvoApplication {
     const device = await GetDeviceLocaleSettings();
     if (settings.initialized && settings.language) {
       this.logger.debug(`Settings [Locale]/[Currency]: ${settings.language.toUpperCase()}/${settings.currency}`);
-      await Texts.setLocale(settings.language, settings.useSystemSeparators ? device : undefined);
+      await this.speak(settings.language, device);
     } else {
       // Until people choose a language, the settings say English, or nothing if they come from an early release. The
       // app then uses the language of the device.
       this.logger.debug('Locale is not initialized, setting base on device settings');
-      const language = await Texts.setLocale(device.locale, settings.useSystemSeparators ? device : undefined);
+      const language = await this.speak(device.locale, device);
       if (language !== settings.language) CoreRepository.saveSettings({ language });
     }
 
     if (!settings.developerMode) SetFlagSecure(true);
     I18nManager.allowRTL(false);
+  }
+
+  /** Returns the code of the language. Until its texts arrive on a slow line, people can use the app in English. */
+  private async speak(code: string, device: DeviceLocaleSettings): Promise<string> {
+    const texts = Texts.setLocale(code, CoreRepository.getSettings().useSystemSeparators ? device : undefined);
+    await helpful(texts).catch(() => void texts.then(() => Navigator.reRender()));
+    return Texts.resolveLocale(code);
   }
 
   /** Starts the services side by side. Skips those that have been started before. */
@@ -165,12 +177,12 @@ class KelvoApplication {
   }
 
   async registerScreens(): Promise<void> {
-    const { registerFirstScreens, registerMoreScreens } = await loadScreens();
+    const { registerFirstScreens, registerNextScreens, registerMoreScreens } = await loadScreens();
     registerFirstScreens();
     Navigation.registerMore(async () => {
       await this.prepareHome();
-      await registerMoreScreens();
-    });
+      await registerNextScreens();
+    }, registerMoreScreens);
   }
 
   /** Prepares everything that people see after the first run: the services, the lock and the tabs. */
@@ -190,7 +202,7 @@ class KelvoApplication {
   async boot(): Promise<void> {
     const { initialized } = CoreRepository.getSettings();
     if (initialized) {
-      await this.prepareHome();
+      await tellIfLate(this.prepareHome());
       const { Services } = await loadServices();
       await Services.AuthenticationService.checkLockScreen();
       await Navigator.startDefault();

@@ -27,6 +27,19 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 /** Makes a part of the app fail to load. */
 const lose = (part: string) => (page: Page) => page.route(`**/assets/${part}-*.js`, (route) => route.abort());
 
+/** Holds back a part of the app until `letGo` is called. */
+function holdPart(part: string) {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  const prepare = async (page: Page) => {
+    await page.clock.install();
+    await page.route(`**/assets/${part}-*.js`, (route) => held.then(() => route.continue()));
+  };
+  return { prepare, letGo: () => letGo() };
+}
+
 const breakDisk = (page: Page) =>
   page.addInitScript(() => {
     IDBFactory.prototype.open = () => {
@@ -68,6 +81,49 @@ test('says so when the tabs of a user do not arrive', async () => {
   await page.reload();
   await page.getByText('A part of Kelvo did not arrive.').waitFor();
   await page.unrouteAll();
+});
+
+test('a screen that is late says that it loads, and opens when it arrives, or else says that it is missing', async () => {
+  const { prepare, letGo } = holdPart('next-screens');
+  const page = await open(built.url, { prepare, expected: /could not be shown/ });
+  await start(page).tap();
+  const loading = page.getByRole('status').getByText('Loading');
+  await page.clock.runFor(1000);
+  await loading.waitFor();
+  await page.clock.runFor(20_000);
+  await page.getByText('This part of Kelvo could not be loaded. Check your connection').waitFor();
+  expect(await loading.count()).toBe(0);
+  await button(page, 'OK').tap();
+
+  await start(page).tap();
+  await page.clock.runFor(1000);
+  await loading.waitFor();
+  letGo();
+  await page.getByTestId('go-button').waitFor();
+  expect(await loading.count()).toBe(0);
+});
+
+test('tabs that are late say so, and appear when they arrive', async () => {
+  const page = await open(built.url, { permissions: ['notifications'] });
+  await becomeUser(page);
+  const { prepare, letGo } = holdPart('home');
+  await prepare(page);
+  await page.reload();
+  const advice = page.getByText('Kelvo has not arrived completely.');
+  // The time begins when the first files have arrived.
+  await expect.poll(() => page.clock.runFor(5000).then(() => advice.count())).toBe(1);
+  letGo();
+  await page.getByTestId('tab-Home').waitFor();
+  expect(await advice.count()).toBe(0);
+});
+
+test('an app whose language is late starts in English, and changes to it as soon as it arrives', async () => {
+  const { prepare, letGo } = holdPart('es-419');
+  const page = await open(built.url, { prepare, locale: 'es-MX' });
+  await page.clock.runFor(6000);
+  await start(page).getByText('Start').waitFor();
+  letGo();
+  await start(page).getByText('Comenzar').waitFor();
 });
 
 test('a new installation starts with the onboarding, and a second tab can only be closed', async () => {

@@ -26,15 +26,51 @@ export class PartMissing extends Error {
 
 /** After so many milliseconds without an answer, the server counts as unreachable. */
 const patience = 10_000;
+/** The milliseconds after which people notice that they wait, and after which a part counts as missing. */
+const [noticeable, longestWait] = [250, 20_000];
 
 const parts: (() => Promise<unknown>)[] = [];
+
+interface LatePart<Part> {
+  /** For people who have opened something. */
+  (): Promise<Part>;
+  /** Loads the part before people need it, and tells them nothing. */
+  inAdvance(): Promise<Part>;
+}
+
+/** Tells people that something loads, and returns the function that ends this. */
+let showLoading = () => () => {};
+
+export function showLoadingWith(show: typeof showLoading): void {
+  showLoading = show;
+}
+
+/**
+ * Waits for a part that people need now. They see that it loads. After 20 seconds it counts as missing, although it may
+ * still arrive.
+ */
+export function whileLoading<Part>(part: Promise<Part>, obstacle: Obstacle = 'unreachable'): Promise<Part> {
+  let end = () => {};
+  const soon = setTimeout(() => {
+    end = showLoading();
+  }, noticeable);
+  let late: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<never>((_, reject) => {
+    late = setTimeout(() => reject(new PartMissing(obstacle)), longestWait);
+  });
+  return Promise.race([part, tooLate]).finally(() => {
+    clearTimeout(soon);
+    clearTimeout(late);
+    end();
+  });
+}
 
 /**
  * Returns a function that loads the part once. After a failure, the next call tries again.
  *
  * Firefox never loads a file again that has failed once. So the app doesn't even try while the server is unreachable.
  */
-export function latePart<Part>(load: () => Promise<Part>): () => Promise<Part> {
+export function latePart<Part>(load: () => Promise<Part>): LatePart<Part> {
   let loading: Promise<Part> | undefined;
   const loadOnce = async () => {
     const obstacle = loading ? undefined : await findObstacle();
@@ -47,7 +83,17 @@ export function latePart<Part>(load: () => Promise<Part>): () => Promise<Part> {
     return loading;
   };
   parts.push(loadOnce);
-  return loadOnce;
+  let obstacle: Obstacle = 'unreachable';
+  const open = async () => {
+    try {
+      return await whileLoading(loadOnce(), obstacle);
+    } catch (failure) {
+      // The browser still waits for this file, and won't ask for it again before the next start.
+      if (loading) obstacle = 'unknown';
+      throw failure;
+    }
+  };
+  return Object.assign(open, { inAdvance: loadOnce });
 }
 
 /** Loads all late parts. A part that fails now is loaded when people need it. */

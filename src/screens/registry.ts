@@ -7,8 +7,9 @@ import { Navigation, type ScreenClass } from '#/platform/navigation';
 import * as firstScreens from './first-screens';
 import type * as homeScreens from './home-screens';
 import type * as moreScreens from './more-screens';
+import type * as nextScreens from './next-screens';
 
-type ScreenRegistry = typeof firstScreens & typeof homeScreens & typeof moreScreens;
+type ScreenRegistry = typeof firstScreens & typeof homeScreens & typeof nextScreens & typeof moreScreens;
 type PropsById = {
   [Name in keyof ScreenRegistry as ScreenRegistry[Name]['screenName']]: ScreenRegistry[Name] extends new (
     props: infer Props,
@@ -29,4 +30,5 @@ function register(screens: Record<string, RegisteredScreen>): void {
 
 export const registerFirstScreens = () => register(firstScreens);
 export const registerHomeScreens = async () => register(await import('./home-screens'));
+export const registerNextScreens = async () => register(await import('./next-screens'));
 export const registerMoreScreens = async () => register(await import('./more-screens'));

@@ -68,7 +68,7 @@ export function reRender(): void {
   const { popGesture: _, ...options } = defaults;
 
   changeLook();
-  for (const id of pushed) refresh(id, options);
+  for (const id of [AppScreens.Onboarding, ...pushed]) refresh(id, options);
   const current = currentTab();
   requestAnimationFrame(() => {
     if (current) refreshTab(current, options);

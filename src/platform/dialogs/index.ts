@@ -4,7 +4,7 @@
 import { showActionSheet } from './action-sheet';
 import { showAlert, showPrompt } from './alert';
 import { showSheet } from './sheet';
-import { showToast } from './toast';
+import { showProgress, showToast } from './toast';
 
 export type * from './types';
 
@@ -13,6 +13,7 @@ export const dialogs = {
   prompt: showPrompt,
   actionSheet: showActionSheet,
   toast: showToast,
+  progress: showProgress,
   /** Shows a sheet with any content. Returns a function that closes it. */
   sheet: showSheet,
 };

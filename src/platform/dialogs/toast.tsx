@@ -10,18 +10,25 @@ type Messages = Pick<typeof state, 'toast' | 'announcement'>;
 
 const timers: { [Kind in keyof Messages]?: ReturnType<typeof setTimeout> } = {};
 
-/** Replaces the message of the same kind before it. */
-function show(kind: keyof Messages, message: string, milliseconds: number): void {
+/** Replaces the message of the same kind before it. Returns the function that removes the message. */
+function show(kind: keyof Messages, message: string, milliseconds?: number): () => void {
   clearTimeout(timers[kind]);
-  state[kind] = { key: newKey(), message };
+  const shown = { key: newKey(), message };
+  state[kind] = shown;
   redraw();
-  timers[kind] = setTimeout(() => {
+  const remove = () => {
+    if (state[kind] !== shown) return;
     state[kind] = undefined;
     redraw();
-  }, milliseconds);
+  };
+  if (milliseconds !== undefined) timers[kind] = setTimeout(remove, milliseconds);
+  return remove;
 }
 
-export const showToast = (message: string, milliseconds = 2000): void => show('toast', message, milliseconds);
+export const showToast = (message: string, milliseconds = 2000): void => void show('toast', message, milliseconds);
+
+/** Shows the message until the returned function is called. */
+export const showProgress = (message: string) => show('toast', message);
 
 /**
  * The milliseconds after which an announcement is removed from the page. Screen readers have read it by then, and users
@@ -30,7 +37,7 @@ export const showToast = (message: string, milliseconds = 2000): void => show('t
 const toBeHeard = 5000;
 
 /** Makes screen readers say the message. */
-export const announce = (message: string): void => show('announcement', message, toBeHeard);
+export const announce = (message: string): void => void show('announcement', message, toBeHeard);
 
 /** Always in the page, because screen readers only announce changes of an element that they know already. */
 export function ToastPlace({ toast, announcement }: Partial<Messages>) {

@@ -10,9 +10,13 @@ const families = ['Proxima Nova Regular', 'Proxima Nova Bold', 'Proxima Nova Ext
 const lineHeight = 1.4;
 let readsLineHeight = true;
 
-/** Resolves when text can be measured. It also resolves if a font can't be loaded, because the app works without it. */
+/** The milliseconds after which the app goes on without its fonts. */
+const patience = 5000;
+
+/** Resolves when text can be measured. It also resolves if a font doesn't arrive, because the app works without it. */
 export async function loadFonts(): Promise<void> {
-  await Promise.allSettled(families.map((family) => document.fonts.load(`16px "${family}"`)));
+  const fonts = Promise.allSettled(families.map((family) => document.fonts.load(`16px "${family}"`)));
+  await Promise.race([fonts, new Promise((resolve) => setTimeout(resolve, patience))]);
   const line = document.body.appendChild(document.createElement('div'));
   line.textContent = 'x';
   Object.assign(line.style, { position: 'absolute', font: `100px "${families[0]}", sans-serif` });

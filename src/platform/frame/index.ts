@@ -10,6 +10,7 @@ import { showPhone } from './phone';
 import { isTurned, keepUpright } from './upright';
 
 export { hasRunBefore } from './last-color';
+export { tellIfLate } from './late-start';
 export { showNotice } from './notice';
 
 /** In points. No phone has a wider screen. */

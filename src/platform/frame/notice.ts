@@ -1,9 +1,16 @@
 /**
- * Shows a page with one message and one button, for the moments when no app is running.
+ * A page with one message and one button.
  */
 import './page.css';
 
+/** For the moments when no app is running. */
 export function showNotice(text: string, action: string, onPress: () => void): void {
+  document.body.replaceChildren();
+  cover(text, action, onPress);
+}
+
+/** Covers the page until the returned function is called. */
+export function cover(text: string, action: string, onPress: () => void): () => void {
   const message = document.createElement('p');
   message.textContent = text;
   const button = document.createElement('button');
@@ -13,5 +20,6 @@ export function showNotice(text: string, action: string, onPress: () => void): v
   notice.className = 'notice';
   notice.setAttribute('role', 'alert');
   notice.append(message, button);
-  document.body.replaceChildren(notice);
+  document.body.append(notice);
+  return () => notice.remove();
 }

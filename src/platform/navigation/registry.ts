@@ -12,19 +12,28 @@ export function registerComponent(name: string, provider: () => ScreenClass): vo
   providers.set(name, provider);
 }
 
-let load = async (): Promise<void> => {};
+let parts: ReturnType<typeof latePart<void>>[] = [];
 
-/** Sets the function that registers all components that aren't needed at the start. */
-export function registerMore(loader: () => Promise<void>): void {
-  load = latePart(loader);
+/**
+ * Sets the functions that register all components that aren't needed at the start. They run one after another, so that
+ * what people open first is there first.
+ */
+export function registerMore(...loaders: (() => Promise<void>)[]): void {
+  parts = loaders.map((load) => latePart(load));
 }
 
-/** Loads the components of `registerMore`. After a failure, the next call tries again. */
-export const loadMore = (): Promise<void> => load();
+/** Loads the components of `registerMore` in advance. After a failure, the next call tries again. */
+export async function loadMore(): Promise<void> {
+  for (const part of parts) await part.inAdvance();
+}
 
 /** Runs a command at once, or as soon as the components that it names have been loaded. */
-export function whenArrived(components: ComponentLayout[], command: () => Promise<void>): Promise<void> {
-  return components.every(({ name }) => providers.has(name)) ? command() : loadMore().then(command);
+export async function whenArrived(components: ComponentLayout[], command: () => Promise<void>): Promise<void> {
+  for (const part of parts) {
+    if (components.every(({ name }) => providers.has(name))) break;
+    await part();
+  }
+  return command();
 }
 
 export function findScreenClass(name: string): ScreenClass {
