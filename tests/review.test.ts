@@ -7,7 +7,7 @@ import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
 import { accountKey } from '../sandbox/ledger/keys';
 import type { PlannedFailure } from '../sandbox/ledger/planned-failures';
-import { signFor } from '../sandbox/ledger/signer';
+import { type Draft, signFor } from '../sandbox/ledger/signer';
 import { addAccount, addCard, holdCard } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { lockApp } from './support/from-outside';
@@ -21,7 +21,7 @@ import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bob, bank, fees } = accounts;
+const { alice, bob, bank, mint, maker, fees } = accounts;
 
 type Request = ReturnType<typeof app.backend.createRequest>;
 const payment = { TransactionType: 'Payment', Destination: bob.address, Amount: '1250000' };
@@ -226,6 +226,31 @@ test('a payment uses the payment option that was chosen', async () => {
   await awaitOutcome(page, 'succeeded');
   const { SendMax, Paths } = await signedBlob(request);
   expect({ spent: units(SendMax), paths: Paths }).toEqual({ spent, paths: expect.any(Array) });
+});
+
+test('people who have dollars of two issuers choose whose they spend', async () => {
+  const payer = newcomer('Payer');
+  const submit = (account: KnownAccount, draft: Draft) => {
+    const ledger = app.ledger.node.ledger();
+    expect(ledger.submit(signFor(ledger, account.seed ?? '', draft)).result).toBe('tesSUCCESS');
+  };
+  for (const issuer of [bank, mint]) {
+    const dollars = { currency: 'USD', issuer: issuer.address, value: '50' };
+    for (const one of [payer, maker]) submit(one, { TransactionType: 'TrustSet', LimitAmount: dollars });
+    submit(issuer, { TransactionType: 'Payment', Destination: payer.address, Amount: dollars });
+    submit(maker, { TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '50000000' });
+  }
+  app.ledger.node.closeLedger();
+  const page = await openPhone(payer);
+  const request = askFor(payment, { pathfinding: true });
+  await read(page, request);
+  const option = (issuer: string) => shown(page, 'payment-option-USD').filter({ hasText: issuer });
+  await option('Demo Bank').waitFor();
+  await option('Demo Mint').tap();
+  await slide(page);
+  await enterPasscode(page);
+  await awaitOutcome(page, 'succeeded');
+  expect((await signedBlob(request)).SendMax).toMatchObject({ currency: 'USD', issuer: mint.address });
 });
 
 test('a passcode that is completed twice pays once', async () => {

@@ -472,7 +472,7 @@ test('other screens can ask for a recipient, and also get the scanned tag', asyn
 
 test('the summary shows the name of a contact, and other names as soon as they have loaded', async () => {
   const page = await openWallet(alice);
-  const contact = { id: '1', address: exchange.address, name: 'My savings', destinationTag: '' };
+  const contact = { id: '1', address: exchange.address, name: 'My savings', destinationTag: '5' };
   await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
   const summary = () => shown(page, 'summary-destination').innerText();
   await offerFive(page, exchange);

@@ -8,7 +8,10 @@ import { within } from '#/base/within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
+import { errorOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
+import { BackendService } from './backend-service';
+import { tagNeeds } from './contact-of';
 import { LRUCache } from './lru-cache';
 
 /** Keys that nobody has. */
@@ -66,6 +69,23 @@ export const AdvisoryChecks = {
 
   forgetHabits: (): void => habits.clear(),
 };
+
+/** Rejects if the backend or the ledger doesn't answer, because "no danger" must never be a guess. */
+export async function askAboutAccount(address: string) {
+  const [advisory, reply] = await Promise.all([
+    BackendService.getAccountAdvisory(address),
+    LedgerService.getAccountInfo(address),
+  ]);
+  const { danger } = advisory;
+  if (!danger) throw new Error('Account advisory risk level not found.');
+  const failure = errorOf(reply);
+  if (failure && failure !== 'actNotFound') throw new Error('Error fetching account info.');
+  const [data, flags] = [recordOf(reply.account_data), recordOf(reply.account_flags)];
+  // Some exchanges don't set the flag, and the backend doesn't know all of them.
+  const needsTag = advisory.force_dtag || Boolean(flags.requireDestinationTag);
+  tagNeeds.set(address, needsTag || AdvisoryChecks.checkPossibleExchange(data));
+  return { advisory: { ...advisory, danger }, exist: !failure, data, flags };
+}
 
 function habitOf(address: string): Habit {
   const key = `${NetworkService.network?.key} ${address}`;

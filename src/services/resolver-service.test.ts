@@ -16,12 +16,16 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
+/** What a node says about the account of a person. */
+const ordinary = { account_data: { Balance: '25000000' } };
 const info = (more: object) => ({ name: undefined, source: undefined, kycApproved: false, blocked: false, ...more });
 
 describe('the name of an address', () => {
   test('is the one that the user has given, or else the one from the backend', async () => {
     const asked = vi.spyOn(BackendService, 'getAddressInfo');
     asked.mockResolvedValue(info({ name: 'Bank', source: 'internal:xrplns.com', blocked: true }));
+    vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'UNKNOWN', force_dtag: false });
+    vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue(ordinary as never);
     const nameOf = async (tag?: number) => {
       const { name, source } = await ResolverService.getAccountName('rA', tag);
       return [name, source];
@@ -36,27 +40,64 @@ describe('the name of an address', () => {
     await ContactRepository.update({ id: contact.id, destinationTag: '6' });
     expect(await nameOf(5)).toEqual(['Savings', 'accounts']);
     await ContactRepository.add({ id: '2', address: 'rA', name: 'Exchange', destinationTag: '' });
-    expect([await nameOf(), await nameOf(5), await nameOf(6)]).toEqual([
-      ['Exchange', 'contacts'],
+    expect([await nameOf(), await nameOf(6)]).toEqual([
       ['Exchange', 'contacts'],
       ['Ann', 'contacts'],
     ]);
     expect(asked).toHaveBeenCalledTimes(1);
   });
 
+  test.each<[string, object, object, string, boolean?]>([
+    ['her own account', {}, ordinary, 'Mum'],
+    ['her own account, which the user watches', {}, ordinary, 'Mum', false],
+    ['an exchange that the user watches', { force_dtag: true }, ordinary, 'Bank', false],
+    ['her own account, which is new', {}, { error: 'actNotFound' }, 'Mum'],
+    ['an exchange', {}, { ...ordinary, account_flags: { requireDestinationTag: true } }, 'Bank'],
+    ['an exchange that only the backend knows', { force_dtag: true }, ordinary, 'Bank'],
+    ['an exchange that nobody knows', {}, { account_data: { Balance: '1000000000001' } }, 'Bank'],
+    ['an account about which the node says nothing', {}, { error: 'noNetwork' }, 'Bank'],
+  ])(
+    'is Mum without a tag, and with any other tag if it is certain who gets it: %s',
+    async (_, advisory, account, name, isContact = true) => {
+      vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name: 'Bank' }));
+      const known = { danger: 'UNKNOWN', force_dtag: false, ...advisory };
+      const asked = vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue(known);
+      vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue(account as never);
+      if (isContact) await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
+      else await AccountRepository.add({ address: 'rA', label: 'Mum', ...readOnly });
+      expect((await ResolverService.getAccountName('rA')).name).toBe('Mum');
+      expect(asked).not.toHaveBeenCalled();
+      expect((await ResolverService.getAccountName('rA', 5, true)).name).toBeUndefined();
+      expect((await ResolverService.getAccountName('rA', 5)).name).toBe(name);
+      if (name === 'Mum') expect((await ResolverService.getAccountName('rA', 6, true)).name).toBe(name);
+    },
+  );
+
+  const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
   test.each([
     ['a stranger', 'Саrоl', undefined],
     ['a stranger', 'CaroI', undefined],
+    ['a stranger', 'Carol (new phone)', undefined],
+    ['a stranger', 'Carol ✓ Contact', undefined],
     ['a stranger', 'Caroline', 'Caroline'],
+    ['a stranger', 'Carol Smith', 'Carol Smith'],
+    ['a stranger', 'Κάρολος', 'Κάρολος'],
+    ['a stranger', 'Shop ✅', 'Shop'],
     ['a stranger', '❤', undefined],
     ['a stranger', '👋🏽', undefined],
     ['a stranger', '🐶', '🐶'],
+    // These have a part of the address of ❤️.
+    ['a stranger', 'Mum (rMBPi)', undefined],
+    ['a stranger', 'to F3uCW', undefined],
     ['a verified business', 'Carol', 'Carol'],
+    ['a verified business', 'CAROL (Berlin)', 'CAROL (Berlin)'],
+    ['a verified business', 'Саrоl', undefined],
+    ['a verified business', bob, undefined],
   ])('cannot imitate the contacts Carol, ❤️ and 👋: %s called %s gets the name %s', async (who, name, expected) => {
     const kycApproved = who === 'a verified business';
     vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name, kycApproved }));
-    for (const [id, contact] of ['Carol', '❤️', '👋'].entries()) {
-      await ContactRepository.add({ id: String(id), address: `rC${id}`, name: contact, destinationTag: '' });
+    for (const [address, contact] of Object.entries({ rGKa5EPTTA3: 'Carol', [bob]: '❤️', rM5vAgcV6GM: '👋' })) {
+      await ContactRepository.add({ id: address, address, name: contact, destinationTag: '' });
     }
     expect((await ResolverService.getAccountName('rA')).name).toBe(expected);
   });

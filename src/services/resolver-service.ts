@@ -1,18 +1,18 @@
 /**
  * Finds out who owns an address, and whether it is safe to pay there.
  */
-import { looksLike } from '#/base/foreign-text';
+import { hasOwnKey } from '#/base/enums';
 import { isRecent } from '#/base/is-recent';
 import { LoggerService } from '#/base/logger';
-import { recordOf } from '#/base/unknown';
-import { LedgerService } from '#/ledger/network/ledger-service';
-import { errorOf } from '#/ledger/network/reply';
+import { helpful } from '#/base/within';
 import type { Currency } from '#/storage/models/currency';
-import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
-import { AdvisoryChecks } from './advisory-checks';
+import { AccountRepository, CurrencyRepository } from '#/storage/repositories';
+import { AdvisoryChecks, askAboutAccount } from './advisory-checks';
 import type { AddressInfo } from './backend-replies';
 import { BackendService } from './backend-service';
+import { contactOf, tagNeeds } from './contact-of';
 import { LRUCache } from './lru-cache';
+import { nameByOthers } from './name-by-others';
 import { PromiseQueue } from './promise-queue';
 
 export interface AccountName {
@@ -69,15 +69,16 @@ class Resolver {
     this.promiseQueue.enqueue(issuer, () => BackendService.syncTokensDetails(issuer));
   }
 
-  /** Finds the name of an address. The user's own names come first. `internal` doesn't ask the backend. Never fails. */
+  /** Finds the name of an address. The user's own names come first. `internal` doesn't ask anybody. Never fails. */
   async getAccountName(address: string, tag?: number, internal = false): Promise<AccountName> {
-    const own = nameOfContact(address, tag) ?? nameOfAccount(address);
+    if (!internal && isInDoubt(address, tag)) await this.askAboutTag(address, tag);
+    const own = ownName(address, tag);
     if (own || internal) return { ...own, address, tag };
     try {
       const { name, source, ...info } = await this.askBackend(address);
       return {
         ...info,
-        name: this.nameByOthers(address, name, info.kycApproved),
+        name: nameByOthers(name, { address, isVerified: info.kycApproved }),
         source: source?.replace('internal:', '').replace('.com', ''),
         address,
         tag,
@@ -88,19 +89,12 @@ class Resolver {
     }
   }
 
-  /**
-   * Returns `undefined` for a name that looks like the name of one of the user's contacts or accounts, because a
-   * stranger could pretend to be them. If the backend has verified the owner, it is no stranger: a business may have
-   * several addresses.
-   */
-  nameByOthers(address: string, name?: string, isVerified = false): string | undefined {
-    if (isVerified) return name;
-    const own = [
-      ...ContactRepository.findAll().map((contact) => ({ address: contact.address, name: contact.name })),
-      ...AccountRepository.getAccounts().map((account) => ({ address: account.address, name: account.label })),
-    ];
-    const isTaken = own.some((known) => known.address !== address && looksLike(known.name, name ?? ''));
-    return isTaken ? undefined : name;
+  /** Finds out whether the address needs a tag. Many rows may ask about the same address at the same time. */
+  private async askAboutTag(address: string, tag?: number): Promise<void> {
+    const ask = async () => isInDoubt(address, tag) && askAboutAccount(address);
+    await helpful(this.promiseQueue.run(ask)).catch((failure) =>
+      this.logger.warn(`Error asking about a tag: ${address}`, failure),
+    );
   }
 
   private askBackend(address: string): Promise<AddressInfo> {
@@ -115,6 +109,7 @@ class Resolver {
   /** Forgets all names and pictures, except the user's own. The details of tokens are requested again at once. */
   async clearCache(): Promise<void> {
     this.accountNameCache.clear();
+    tagNeeds.clear();
     AdvisoryChecks.forgetHabits();
     const unknown = { name: '', issuerName: '', avatarUrl: '', issuerAvatarUrl: '', kipletIdentifier: '' };
     const updatedAt = new Date(0);
@@ -125,26 +120,21 @@ class Resolver {
     for (const { issuer } of currencies) this.refreshDetails(issuer);
   }
 
-  /** Rejects if the backend or the ledger doesn't answer, because "no danger" must never be a guess. */
+  /** Rejects if the backend or the ledger doesn't answer. */
   async getAccountAdvisoryInfo(address: string): Promise<AccountAdvisory> {
-    const [advisory, reply] = await Promise.all([
-      BackendService.getAccountAdvisory(address),
-      LedgerService.getAccountInfo(address),
-    ]);
+    const { advisory, exist, data, flags } = await askAboutAccount(address);
     const { danger } = advisory;
-    if (!danger) throw new Error('Account advisory risk level not found.');
-    const failure = errorOf(reply);
-    if (failure === 'actNotFound') return { exist: false, danger };
-    if (failure) throw new Error('Error fetching account info.');
-    const data = recordOf(reply.account_data);
-    const flags = recordOf(reply.account_flags);
+    if (!exist) return { exist, danger };
+    const possibleExchange = AdvisoryChecks.checkPossibleExchange(data);
+    const requireDestinationTag = await AdvisoryChecks.checkRequireDestinationTag(address, advisory, flags);
+    if (requireDestinationTag) tagNeeds.set(address, true);
     return {
-      exist: true,
+      exist,
       danger,
-      possibleExchange: AdvisoryChecks.checkPossibleExchange(data),
+      possibleExchange,
       blackHole: AdvisoryChecks.checkBlackHoleAccount(data, flags),
       disallowIncomingXRP: AdvisoryChecks.checkDisallowIncomingXRP(flags),
-      requireDestinationTag: await AdvisoryChecks.checkRequireDestinationTag(address, advisory, flags),
+      requireDestinationTag,
     };
   }
 
@@ -160,17 +150,18 @@ class Resolver {
   }
 }
 
-/** Finds the contact with this tag. Otherwise the contact without a tag counts for all tags. */
-function nameOfContact(address: string, tag?: number) {
-  const contacts = [...ContactRepository.query({ address })];
-  const find = (wanted: string) => contacts.find(({ destinationTag }) => destinationTag === wanted);
-  const contact = find(String(tag ?? '')) ?? find('');
-  return contact && { name: contact.name, source: 'contacts' };
+/** Returns the name that the user himself has given. */
+function ownName(address: string, tag?: number) {
+  const contact = contactOf(address, tag);
+  if (contact) return { name: contact.name, source: 'contacts' };
+  const account = AccountRepository.findOne({ address });
+  // People can also add the address of an exchange, to watch it.
+  const isMeant = account && (tag === undefined || hasOwnKey(account) || tagNeeds.get(address) === false);
+  return isMeant ? { name: account.label, source: 'accounts' } : undefined;
 }
 
-function nameOfAccount(address: string) {
-  const account = AccountRepository.findOne({ address });
-  return account && { name: account.label, source: 'accounts' };
-}
+/** `true` if the user has a name for the address, but it isn't known whether that counts for this tag. */
+const isInDoubt = (address: string, tag?: number): boolean =>
+  tag !== undefined && tagNeeds.get(address) === undefined && !ownName(address, tag) && ownName(address) !== undefined;
 
 export const ResolverService = new Resolver();

@@ -3,6 +3,7 @@
  */
 import { CurrencyRepository } from '#/storage/repositories';
 import type { CuratedParty, CuratedToken } from './backend-replies';
+import { nameByOthers } from './name-by-others';
 
 /** A party may have several issuers, and two of them a token with the same code. */
 export const tokenOf = ({ currencies }: CuratedParty, issuer: string, code: string): CuratedToken | undefined =>
@@ -28,7 +29,7 @@ export async function storeTokenDetails(
       name: token?.name ?? '',
       avatarUrl: token?.avatar ?? '',
       issuerAvatarUrl: party?.avatar ?? '',
-      issuerName: party?.name ?? '',
+      issuerName: nameByOthers(party?.name, { address: issuer, isVerified: true }) ?? '',
       shortlist: token?.shortlist === 1,
       kipletIdentifier: token?.kiplet_identifier ?? '',
     };

@@ -2,7 +2,8 @@
  * Writes currency codes and amounts for people, and limits decimals to what a token can hold.
  */
 
-import { IMITATION, looksLike, quotation, readableName } from '#/base/foreign-text';
+import { IMITATION, quotation, readableName } from '#/base/foreign-text';
+import { looksLike } from '#/base/look-alikes';
 import { HexEncoding, Truncate } from '#/base/strings';
 import { BigNumber } from '#/platform/decimal';
 

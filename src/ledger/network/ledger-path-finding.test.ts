@@ -41,6 +41,17 @@ test('newer updates replace older ones, until the search is complete and its res
   expect(expired).toHaveBeenCalledOnce();
 });
 
+test('each issuer is a way of its own and is named, unless a way needs tokens of several issuers', async () => {
+  const [bank, mint] = [dollars('5', 'rBank'), dollars('6', 'rMint')];
+  const fromPayer = (way: typeof bank) => ({ ...way, source_amount: { ...way.source_amount, issuer: 'rPayer' } });
+  const euros = { currency: 'EUR', issuer: 'rPayer', value: '4' };
+  const mixed = { source_amount: euros, paths_computed: [...bank.paths_computed, ...mint.paths_computed] };
+  const found = search();
+  await wait(100);
+  tell({ alternatives: [fromPayer(bank), fromPayer(mint), mixed], full_reply: true });
+  expect(await found).toEqual([bank, mint, drops, mixed]);
+});
+
 test('a search ends after some time, even if the node continues', async () => {
   const found = search();
   await wait(7100);

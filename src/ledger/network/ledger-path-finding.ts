@@ -10,16 +10,15 @@
  */
 import { EventEmitter } from 'eventemitter3';
 import { randomUUID } from '#/base/random';
-import { recordOf, recordsOf } from '#/base/unknown';
+import { isRecord, recordsOf } from '#/base/unknown';
 import { type AmountValue, writeAmount } from '#/ledger/model/fields/amount';
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { NodeRefusal } from './node-refusal';
 import { errorOf } from './reply';
 
-/** An alternative as nodes send it. */
 interface Alternative {
-  /** Drops, or an amount of a token. */
+  /** Drops, or an amount of a token. If the payer is its issuer, tokens of several issuers are spent, or his own. */
   source_amount: unknown;
   paths_computed: unknown[];
 }
@@ -32,12 +31,28 @@ const timeoutSeconds = 20;
 /** Milliseconds for which the result is valid. */
 const LIFETIME = 60_000;
 
+/** Returns the issuers whose tokens are spent. A path begins with one of them, unless the payer issues the token. */
+export function issuersInPaths(paths: unknown[]): string[] {
+  const firstSteps = paths.flatMap((path) => recordsOf(path).slice(0, 1));
+  const issuers = firstSteps.flatMap(({ type, account }) => (type === 1 && typeof account === 'string' ? account : []));
+  return [...new Set(issuers)];
+}
+
+/**
+ * Nodes name the payer as the issuer of what is spent, which means any issuer. The payment that people sign should name
+ * the real one.
+ */
+function withIssuer(spent: unknown, paths: unknown[]): unknown {
+  const [issuer, another] = issuersInPaths(paths);
+  return isRecord(spent) && issuer && !another ? { ...spent, issuer } : spent;
+}
+
 export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
   /** If this is `false`, the search doesn't get any extra time, because people can pay in another way. */
   isPatient = true;
   private requestId?: string;
-  /** The key is the asset that the payer would spend. */
-  private readonly paymentOptions = new Map<string, Alternative>();
+  /** The key is the code of what the payer would spend. Several issuers may have a token with the same code. */
+  private readonly paymentOptions = new Map<string, Alternative[]>();
   private pending?: { resolve: (alternatives: Alternative[]) => void; reject: (reason: Error) => void };
   private timer?: ReturnType<typeof setTimeout>;
   private isLate = false;
@@ -85,17 +100,19 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
   };
 
   private store(alternatives: unknown): void {
+    const ways = new Map<string, Alternative[]>();
     for (const { source_amount, paths_computed } of recordsOf(alternatives)) {
-      const { issuer, currency } = recordOf(source_amount);
-      const key = typeof source_amount === 'string' ? 'native' : `${issuer}:${currency}`;
       const paths = Array.isArray(paths_computed) ? paths_computed : [];
-      this.paymentOptions.set(key, { source_amount, paths_computed: paths });
+      const code = isRecord(source_amount) ? String(source_amount.currency) : 'native';
+      const way = { source_amount: withIssuer(source_amount, paths), paths_computed: paths };
+      ways.set(code, [...(ways.get(code) ?? []), way]);
     }
+    for (const [code, found] of ways) this.paymentOptions.set(code, found);
   }
 
   private readonly resolve = (): void => {
     const { pending } = this;
-    const found = [...this.paymentOptions.values()];
+    const found = [...this.paymentOptions.values()].flat();
     this.pending = undefined;
     this.close();
     this.timer = setTimeout(() => this.emit('expire'), LIFETIME);

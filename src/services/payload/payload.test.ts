@@ -77,6 +77,14 @@ describe('a sign request', () => {
     await payload.validate();
   });
 
+  test.each([
+    ['Shop 24', 'Shop 24'],
+    ['rEu1HLKWJgQhMZZCmFa3KNotYDYHriqthn', ''],
+    ['rMBPiX9…uCW', ''],
+  ])('from an app called %s names it "%s"', (name, shown) => {
+    expect(Payload.fromList({ ...request(), application: { name } }).getApplicationName()).toBe(shown);
+  });
+
   test('for a sign-in has no transaction type', async () => {
     answer(request({ tx_type: 'SignIn', request_json: {}, hash: signInDigest }));
     const payload = await Payload.from(uuid);

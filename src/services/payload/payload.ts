@@ -7,6 +7,7 @@ import { Endpoints } from '#/base/endpoints';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { looksLikeAddress } from '#/base/look-alikes';
 import { randomUUID } from '#/base/random';
 import { isRecord, textOf } from '#/base/unknown';
 import { needed } from '#/base/within';
@@ -51,6 +52,12 @@ interface Application {
 }
 
 const logger = LoggerService.createLogger('Payload');
+
+/** An address in the name of an app could be taken for the recipient. */
+function nameOfApp(value: unknown): string {
+  const title = name(value) ?? '';
+  return looksLikeAddress(title) ? '' : title;
+}
 
 export class Payload {
   /** `true` if the backend refused the request when it was last asked about it. */
@@ -112,7 +119,10 @@ export class Payload {
         force_network: filledText(force_network),
       },
       origin,
-      { name: name(Object(application).name) ?? '', icon_url: picture(Object(application).icon_url) },
+      {
+        name: nameOfApp(Object(application).name),
+        icon_url: picture(Object(application).icon_url),
+      },
     );
   }
 

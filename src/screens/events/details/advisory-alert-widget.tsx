@@ -1,14 +1,14 @@
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { ContactRepository } from '#/storage/repositories';
+import { contactOf } from '#/services/contact-of';
 import { styles } from './styles';
 import { isDanger, type WidgetProps } from './widget-props';
 
 /** Warns about a dangerous sender, unless it is one of the user's contacts. */
 export function AdvisoryAlertWidget({ item, address, advisory }: WidgetProps) {
-  const { Account: sender }: WidgetProps['item'] & { Account?: string } = item;
-  const isKnown = sender !== undefined && sender !== address && ContactRepository.exist(sender, '');
+  const { Account: sender, SourceTag }: WidgetProps['item'] & { Account?: string; SourceTag?: number } = item;
+  const isKnown = sender !== undefined && sender !== address && contactOf(sender, SourceTag) !== undefined;
   if (isKnown || !isDanger(advisory)) return null;
   return (
     <View accessibilityRole="alert" style={styles.advisory} testID="advisory-alert">

@@ -49,7 +49,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
         tokens ? (
           <TokensAvatar size={40} tokens={tokens} />
         ) : (
-          <AvatarBlock address={address} isApproved={name?.kycApproved} item={item} />
+          <AvatarBlock address={address} isApproved={name?.kycApproved} item={item} tag={tag} />
         )
       }
       style={[styles.row, isFlagged && styles.flagged]}

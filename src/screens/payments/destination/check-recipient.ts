@@ -35,19 +35,19 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
   if (!facts) return Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
 
   const settled = [...accepted];
+  const accept = async (payee: Recipient) => {
+    const named = await nameAgain(payee);
+    if (isCurrent()) onAccepted(named, facts.advisory, settled);
+  };
   for (;;) {
     const concern = nextConcern(payment, facts, settled);
     const isInDoubt = recipient.doubtfulTag !== undefined && !settled.includes('TAG_REQUIRED');
     if (concern?.name === 'TAG_REQUIRED' || (!concern && isInDoubt)) {
       const tag = await enterTag(search, recipient, concern ? 'next' : 'ask');
-      // The user may have a contact with this tag. All other names belong to the address, whatever the tag.
-      const own = await ResolverService.getAccountName(recipient.address, tag, true);
-      const { name = '', source, kycApproved } = own.name ? own : recipient;
       const { doubtfulTag: _, ...given } = recipient;
-      if (isCurrent()) onAccepted({ ...given, tag, name, source, kycApproved }, facts.advisory, settled);
-      return;
+      return accept({ ...given, tag });
     }
-    if (!concern) return onAccepted(recipient, facts.advisory, settled);
+    if (!concern) return accept(recipient);
     const isAccepted = await askAbout(search, concern, recipient);
     if (!isCurrent() || isAccepted === undefined) return;
     if (!isAccepted) {
@@ -56,6 +56,19 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
     }
     settled.push(concern.name);
   }
+}
+
+/**
+ * Names the recipient again, because another tag may mean another contact, and the check may have found out that the
+ * address needs a tag. Names by others belong to the address, whatever the tag.
+ */
+async function nameAgain(recipient: Recipient): Promise<Recipient> {
+  const { address, tag, name } = recipient;
+  if (tag === undefined) return recipient;
+  const own = await ResolverService.getAccountName(address, tag, true);
+  if (own.name) return { ...recipient, name: own.name, source: own.source, kycApproved: undefined };
+  const untagged = await ResolverService.getAccountName(address, undefined, true);
+  return untagged.name === name ? { ...recipient, name: '', source: undefined } : recipient;
 }
 
 /**

@@ -146,7 +146,17 @@ test("shows the user's own name for a payment pointer, and no name if it is only
 
 test.each<[string, string, object, unknown[]]>([
   ['by the name of the contact', 'coffee shop', {}, [['Coffee shop', 12, 'contacts']]],
-  ['by the name that the backend knows', 'demo shop', {}, [['Coffee shop', 12, 'contacts']]],
+  ['by the same name that the backend knows', 'coffee', { alias: 'Coffee Shop' }, [['Coffee shop', 12, 'contacts']]],
+  // The contact may be a customer of the shop, whose name was typed.
+  [
+    'by another name that the backend knows',
+    'demo shop',
+    {},
+    [
+      ['Coffee shop', 12, 'contacts'],
+      ['Demo Shop', undefined, 'xrplns'],
+    ],
+  ],
   [
     'beside somebody else at the same address',
     'coffee shop',
@@ -158,12 +168,35 @@ test.each<[string, string, object, unknown[]]>([
   ],
 ])('a contact keeps its tag when it is found %s', async (_, text, more, entries) => {
   await ContactRepository.add({ id: '4', address: shop, name: 'Coffee shop', destinationTag: '12' });
+  await ContactRepository.add({ id: '5', address: shop, name: 'Mum', destinationTag: '' });
   search = new DestinationSearch([]);
   lookup.mockResolvedValue({ matches: [match({ alias: 'Demo Shop', ...more })] });
   search.onSearch(text);
   await pause();
   expect(found()).toEqual(entries);
   expect(chosen()).toEqual(entries.length > 1 ? undefined : ['Coffee shop', shop, 12]);
+});
+
+test.each<[string, string, object, unknown[], unknown]>([
+  ['with the typed address as his name', 'rM5vAg', { alias: 'rM5vAg…ZJS4' }, [], undefined],
+  ['with the name of a contact in other letters', 'воb!', { alias: 'Воb!' }, [['', undefined, 'xrplns']], undefined],
+  [
+    'with the name of a contact at the same address',
+    'hers',
+    { account: exchange, alias: 'Exchange, hers', tag: 9 },
+    [
+      ['Exchange, hers', 8, 'contacts'],
+      ['', 9, 'xrplns'],
+    ],
+    undefined,
+  ],
+  ['with a name of his own', 'rocky1985', { alias: 'rocky1985' }, [['rocky1985', undefined, 'xrplns']], shop],
+])('does not take a stranger for somebody else: one %s', async (_, text, more, entries, address) => {
+  lookup.mockResolvedValue({ matches: [match(more)] });
+  search.onSearch(text);
+  await pause();
+  expect(found()).toEqual(entries);
+  expect(search.destination?.address).toBe(address);
 });
 
 test.each([

@@ -8,6 +8,7 @@
 import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { looksLike, looksLikeAddress } from '#/base/look-alikes';
 import { isIn } from '#/base/search';
 import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -18,6 +19,7 @@ import { holdsHalfSecret } from '#/services/links/holds-secret';
 import { networkMeantBy } from '#/services/links/open-destination';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
+import { nameByOthers } from '#/services/name-by-others';
 import { ResolverService } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { ContactRepository } from '#/storage/repositories';
@@ -189,7 +191,11 @@ export class DestinationSearch extends Session {
     const early = setTimeout(() => own.length > 0 && this.show(turn, own, false), GRACE);
     const shown = askBackend(text).then((others) => {
       // A late answer is still shown, but it must not replace a recipient that was chosen meanwhile.
-      if (!this.destination) this.show(turn, [...own, ...others.flatMap(this.withOwnTags)]);
+      if (this.destination) return;
+      const found = [...own, ...others.flatMap((match) => this.withOwnTags(match, text))];
+      // Without a name, people can't see whether this is the one whom they have typed.
+      const areNamed = found.every(({ name }) => name !== '');
+      this.show(turn, found, areNamed);
     });
     await needed(shown).catch((failure) => {
       logger.warn('lookup', failure);
@@ -213,19 +219,22 @@ export class DestinationSearch extends Session {
 
   /**
    * The backend knows most addresses without a tag. If the user has a contact with a tag there, that one is offered
-   * instead, because money without its tag may be lost.
+   * instead, because money without its tag may be lost. Both are offered if people have typed the name of the address
+   * itself, such as an exchange where a friend has an account.
    */
-  private readonly withOwnTags = (match: RecipientEntry): RecipientEntry[] => {
-    const own = match.tag === undefined ? this.own.filter(({ address }) => address === match.address) : [];
-    return own.some(({ tag }) => tag !== undefined) ? own : [match];
-  };
+  private withOwnTags(match: RecipientEntry, text: string): RecipientEntry[] {
+    const tagged = this.own.filter(({ address, tag }) => address === match.address && tag !== undefined);
+    if (match.tag !== undefined || tagged.length === 0) return [match];
+    const isOther = isIn([match.name], text) && !tagged.some(({ name }) => looksLike(name, match.name));
+    return isOther ? [...tagged, match] : tagged;
+  }
 
-  /** Also chooses a single result. If it isn't complete, the backend may find more people with the same name. */
-  private show(turn: number, entries: RecipientEntry[], isComplete = true): void {
+  /** `mayChoose` also chooses a single result. */
+  private show(turn: number, entries: RecipientEntry[], mayChoose = true): void {
     if (turn !== this.turn) return;
     this.results = withoutDoubles(entries);
     const [first, second] = this.results;
-    if (isComplete) this.destination = first && !second ? recipientOf(first) : undefined;
+    if (mayChoose) this.destination = first && !second ? recipientOf(first) : undefined;
     this.isSearching = false;
     this.changed();
   }
@@ -247,7 +256,11 @@ const MOST_MATCHES = 100;
 
 async function askBackend(text: string): Promise<RecipientEntry[]> {
   const { matches = [] } = await BackendService.lookup(text);
-  return Promise.all(matches.slice(0, MOST_MATCHES).map(entryOf));
+  // A stranger whose name is an address was probably found because people have typed that address. A payment pointer is
+  // only found if it was typed completely.
+  const isHonest = ({ account, alias = '', source }: Match) =>
+    alias === account || source === 'payid' || !looksLikeAddress(alias);
+  return Promise.all(matches.filter(isHonest).slice(0, MOST_MATCHES).map(entryOf));
 }
 
 type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matches']>[number];
@@ -256,6 +269,6 @@ type Match = NonNullable<Awaited<ReturnType<typeof BackendService.lookup>>['matc
 async function entryOf({ account: address, alias = '', source, tag, kycApproved }: Match): Promise<RecipientEntry> {
   const own = source === 'payid' ? await ResolverService.getAccountName(address, tag, true) : undefined;
   if (own?.name) return { name: own.name, address, tag, source: own.source };
-  const name = alias === address ? '' : ResolverService.nameByOthers(address, alias, kycApproved);
-  return { name: name ?? '', address, tag, source, kycApproved };
+  const name = nameByOthers(alias, { address, tag, isVerified: kycApproved }) ?? '';
+  return { name, address, tag, source, kycApproved };
 }

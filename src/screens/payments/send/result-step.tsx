@@ -11,7 +11,8 @@ import { OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { troubleDetails } from '#/screens/components/outcome/outcome-words';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { RecipientName } from '#/screens/payments/recipient-name';
-import { AccountRepository, ContactRepository } from '#/storage/repositories';
+import { contactOf } from '#/services/contact-of';
+import { AccountRepository } from '#/storage/repositories';
 import { AddressText, AmountText, Button, Caption, HorizontalLine, Spacer } from '#/ui/kit';
 import { useSession } from './send-context';
 import type { SendSession } from './send-session';
@@ -78,8 +79,7 @@ function Success({ session }: { session: SendSession }) {
 }
 
 function AddToContacts({ destination: { name, address, tag } }: { destination: Recipient }) {
-  const isKnown = [ContactRepository, AccountRepository].some((known) => !known.query({ address }).isEmpty());
-  if (isKnown) return null;
+  if (contactOf(address, tag) || AccountRepository.findOne({ address })) return null;
   const add = async () => {
     await Navigator.popToRoot();
     void Navigator.push(AppScreens.Settings.AddressBook.Add, { address, tag: String(tag ?? ''), name });

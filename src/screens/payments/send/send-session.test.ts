@@ -183,6 +183,7 @@ test.each<[string, text: string, (session: SendSession) => void, signed: object]
 test.each([
   ['nobody knows', [], ''],
   ['is a contact', [{ id: '1', name: 'My exchange', destinationTag: '9' }], 'My exchange'],
+  ['shares an address with a contact', [{ id: '1', name: 'Mum', destinationTag: '' }], ''],
 ])('after the tag was typed, the summary opens at once for a recipient who %s', async (_, contacts, name) => {
   vi.useFakeTimers();
   for (const contact of contacts) await ContactRepository.add({ ...contact, address: bob });

@@ -1,7 +1,6 @@
 /**
  * Finds the ways in which an account can pay an amount: from its own balance, or through an exchange on the ledger.
  */
-import { recordsOf } from '#/base/unknown';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount } from '#/ledger/model/fields/amount';
@@ -16,15 +15,6 @@ export interface PaymentOption {
   source_amount: string | AmountValue;
   /** Empty if nothing is exchanged. */
   paths_computed: unknown[];
-}
-
-/**
- * Returns the issuer of the token that is spent. If any issuer will do, nodes name the payer instead, but the first
- * step of a path has the real issuer.
- */
-export function issuerInPaths(paths: unknown[]): string | undefined {
-  const first = paths.flatMap(recordsOf).find(({ type }) => type === 1);
-  return typeof first?.account === 'string' ? first.account : undefined;
 }
 
 /** Returns `undefined` if the balance isn't enough. Rejects if the node doesn't answer. */

@@ -1,22 +1,21 @@
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
-import type { AmountValue } from '#/ledger/model/fields';
+import { Truncate } from '#/base/strings';
 import { getNativeAsset, NormalizeCurrencyCode, NormalizeTokenName } from '#/ledger/model/monetary';
+import { issuersInPaths } from '#/ledger/network/ledger-path-finding';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
 import { pictureOf } from '#/storage/models/currency';
 import { CurrencyRepository } from '#/storage/repositories';
 import { AmountText, Avatar, ListRow, TextPlaceholder } from '#/ui/kit';
-import { issuerInPaths, type PaymentOption } from './find-payment-options';
+import type { PaymentOption } from './find-payment-options';
 
 interface PaymentOptionItemProps {
   /** `undefined` while the options load. */
   item?: PaymentOption;
-  /** The amount that the recipient gets. */
-  amount: AmountValue;
   isSelected: boolean;
   onPress: () => void;
 }
 
-export function PaymentOptionItem({ item, amount, isSelected, onPress }: PaymentOptionItemProps) {
+export function PaymentOptionItem({ item, isSelected, onPress }: PaymentOptionItemProps) {
   if (!item) {
     return (
       <ListRow
@@ -41,8 +40,10 @@ export function PaymentOptionItem({ item, amount, isSelected, onPress }: Payment
       </ListRow>
     );
   }
-  const issuer = item.paths_computed.length === 0 ? amount.issuer : issuerInPaths(item.paths_computed);
-  const token = CurrencyRepository.findOne({ issuer: issuer ?? '', currencyCode: spent.currency });
+  const [issuer = spent.issuer ?? '', ...others] = issuersInPaths(item.paths_computed);
+  const tokenOf = (issuer: string) => CurrencyRepository.findOne({ issuer, currencyCode: spent.currency });
+  const nameOf = (issuer: string) => tokenOf(issuer)?.issuerName || Truncate(issuer, 11);
+  const token = tokenOf(issuer);
   const code = NormalizeCurrencyCode(spent.currency);
   const picture = pictureOf(token);
   return (
@@ -52,7 +53,7 @@ export function PaymentOptionItem({ item, amount, isSelected, onPress }: Payment
       picture={
         <Avatar border size={35} source={picture ? { uri: picture } : StyleService.getImage('ImageUnknownTrustLine')} />
       }
-      subtitle={`${token?.issuerName ?? ''} ${code}`.trim()}
+      subtitle={`${[issuer, ...others].map(nameOf).join(', ')} ${code}`.trim()}
       testID={`payment-option-${code}`}
       title={token?.name ? NormalizeTokenName(token.name) : code}
     >

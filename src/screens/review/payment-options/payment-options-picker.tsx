@@ -55,7 +55,6 @@ export function PaymentOptionsPicker({ onSelect, containerStyle, ...question }: 
         const isSelected = option !== undefined && deeplyEqual(option, selected);
         return (
           <PaymentOptionItem
-            amount={question.amount}
             isSelected={isSelected}
             item={option}
             // biome-ignore lint/suspicious/noArrayIndexKey: options have no id, only a place.

@@ -5,8 +5,8 @@ import { Localize } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { Payment } from '#/ledger/model/transactions/payment';
+import { issuersInPaths } from '#/ledger/network/ledger-path-finding';
 import { BigNumber } from '#/platform/decimal';
-import { issuerInPaths } from '#/screens/review/payment-options/find-payment-options';
 import { FormField } from '#/ui/kit';
 import { AmountEntry, useTypedAmount } from './amount-entry';
 import { AmountWorth } from './amount-worth';
@@ -94,5 +94,5 @@ function costsMoreThanAllowed({ Amount, SendMax = Amount, Paths, isPartial }: Pa
  */
 function spentAsset({ SendMax, Paths }: Payment, payer: string) {
   if (!SendMax || SendMax.issuer !== payer || !Paths) return SendMax;
-  return { ...SendMax, issuer: issuerInPaths(Paths) };
+  return { ...SendMax, issuer: issuersInPaths(Paths)[0] };
 }

@@ -1,0 +1,48 @@
+/**
+ * Decides whether people see a name that others have given to an address. Strangers could pretend to be somebody whom
+ * the user knows.
+ */
+import { Localize } from '#/base/localize';
+import { hasSameLetters, looksLike, looksLikeAddress, showsAddress } from '#/base/look-alikes';
+import { AccountRepository, ContactRepository } from '#/storage/repositories';
+import { contactOf } from './contact-of';
+
+/** People could take these for the sign of a verified owner. */
+const checkMarks = /[✓✔✅☑🗸🗹]\ufe0f?/gu;
+
+interface Owner {
+  address: string;
+  /** Set if the name belongs to this tag only, and not to the whole address. */
+  tag?: number;
+  /** `true` if the backend has checked who the owner is. */
+  isVerified?: boolean;
+}
+
+/** Returns `undefined` if people could take the owner for somebody else. */
+export function nameByOthers(name: string | undefined, { address, tag, isVerified }: Owner): string | undefined {
+  if (!name || looksLikeAddress(name)) return undefined;
+  const bare = withoutRemarks(name);
+  const isOwner = (known: { address: string }) => known.address === address;
+  const imitates = (known: { address: string; name: string }) => {
+    if (!isOwner(known) && showsAddress(name, known.address)) return true;
+    // A verified business may have several addresses, and writes its name in the same letters everywhere.
+    return [name, bare].some((one) => looksLike(one, known.name) && !(isVerified && hasSameLetters(one, known.name)));
+  };
+  const accounts = AccountRepository.getAccounts().filter((account) => !isOwner(account));
+  const contacts = ContactRepository.findAll().filter(
+    (contact) => !isOwner(contact) || (tag !== undefined && contactOf(contact.address, tag)?.id !== contact.id),
+  );
+  const isTaken = contacts.some(imitates) || accounts.some(({ address, label }) => imitates({ address, name: label }));
+  if (isTaken) return undefined;
+  return isVerified ? name : name.replace(checkMarks, '').trim() || undefined;
+}
+
+/** Leaves out remarks in brackets and the words of the wallet's own badges, as in "Mum (new phone)" or "Mum, Contact". */
+function withoutRemarks(name: string): string {
+  const badges = [Localize.t('global.contact'), Localize.t('global.verified')];
+  return name
+    .replace(/\p{Ps}[^\p{Pe}]*\p{Pe}?/gu, ' ')
+    .split(/[^\p{L}\p{M}\p{N}]+/u)
+    .filter((word) => !badges.some((badge) => looksLike(word, badge)))
+    .join(' ');
+}
