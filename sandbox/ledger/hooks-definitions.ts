@@ -4,25 +4,11 @@
  */
 import type { DefinitionsDocument } from '#/ledger/codec';
 import { builtInDefinitions } from '#/ledger/codec/definitions';
+import { typesWithHooks } from '#/ledger/codec/definitions/common-codes';
 
 /** Transactions with lower codes are the same on all networks, and so are pseudo-transactions. */
 const firstOwnTransaction = 30;
 const firstPseudoTransaction = 100;
-
-const transactionTypes = {
-  SetHook: 22,
-  URITokenMint: 45,
-  URITokenBurn: 46,
-  URITokenBuy: 47,
-  URITokenCreateSellOffer: 48,
-  URITokenCancelSellOffer: 49,
-  SetRemarks: 94,
-  Remit: 95,
-  GenesisMint: 96,
-  Import: 97,
-  ClaimReward: 98,
-  Invoke: 99,
-};
 
 const entryTypes = {
   HookDefinition: 68,
@@ -35,6 +21,7 @@ const entryTypes = {
 };
 
 const fieldsByType: Record<string, Record<string, number>> = {
+  UInt16: { HookStateScale: 21 },
   UInt32: {
     LockCount: 49,
     FirstNFTokenSequence: 50,
@@ -103,7 +90,7 @@ export const hooksDefinitions: DefinitionsDocument = {
         ([, code]) => code < firstOwnTransaction || code >= firstPseudoTransaction,
       ),
     ),
-    ...transactionTypes,
+    ...typesWithHooks,
   },
   TRANSACTION_RESULTS: { ...builtInDefinitions.TRANSACTION_RESULTS, tecHOOK_REJECTED: 153 },
   TRANSACTION_FLAGS: {

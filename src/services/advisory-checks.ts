@@ -14,7 +14,7 @@ import { BackendService } from './backend-service';
 import { tagNeeds } from './contact-of';
 import { LRUCache } from './lru-cache';
 
-/** Keys that nobody has. */
+/** Addresses whose keys nobody has. */
 const BLACK_HOLE_KEYS: unknown[] = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
 /** In drops. This is a million units. */
 const EXCHANGE_BALANCE_THRESHOLD = 1_000_000_000_000;
@@ -52,6 +52,8 @@ const habits = new LRUCache<string, Habit>(20);
 
 export const AdvisoryChecks = {
   checkPossibleExchange: ({ Balance }: Json): boolean => parseDecimal(Balance)?.gt(EXCHANGE_BALANCE_THRESHOLD) ?? false,
+
+  isBlackHoleKey: (address: string): boolean => BLACK_HOLE_KEYS.includes(address),
 
   /** `true` if nobody can sign for the account any more. */
   checkBlackHoleAccount: ({ RegularKey }: Json, { disableMasterKey }: Json): boolean =>

@@ -1,6 +1,6 @@
 /**
- * Converts flags to their names. The names of transaction flags come from the present network's definitions. If money
- * or keys depend on a flag, test its published number instead.
+ * Converts flags to their names. Names that aren't built in come from the present network's definitions. If money or keys
+ * depend on a flag, test its published number instead.
  */
 import { term } from '#/base/foreign-text';
 import { DEFAULT_DEFINITIONS } from '#/ledger/codec/definitions';
@@ -59,14 +59,14 @@ export class FlagParser {
     const entryFlags = own<Table>(LedgerEntryFlags, this.type);
     if (entryFlags) return entryFlags;
     if (!Object.hasOwn(TransactionTypes, this.type)) return undefined;
-    const tables = NetworkService.getNetworkDefinitions().transactionFlags ?? DEFAULT_DEFINITIONS.transactionFlags;
-    return own(tables, this.type) ?? own(laterFlags, this.type);
+    const theirs = own(NetworkService.getNetworkDefinitions().transactionFlags, this.type);
+    const ours = own(DEFAULT_DEFINITIONS.transactionFlags, this.type) ?? own(laterFlags, this.type);
+    return theirs || ours ? joined(ours, theirs) : undefined;
   }
 
-  /** Many nodes don't send this table. */
   private get indices(): Table {
-    const { transactionFlagsIndices: tables } = NetworkService.getNetworkDefinitions();
-    return own(tables ?? DEFAULT_DEFINITIONS.transactionFlagsIndices, this.type) ?? {};
+    const theirs = own(NetworkService.getNetworkDefinitions().transactionFlagsIndices, this.type);
+    return joined(own(DEFAULT_DEFINITIONS.transactionFlagsIndices, this.type), theirs);
   }
 
   private bitsOf(flags: NamedFlags, table: Table | undefined): number {
@@ -77,6 +77,13 @@ export class FlagParser {
       return isSet ? (bits | bit) >>> 0 : bits;
     }, 0);
   }
+}
+
+/** Adds what only the node knows. It can't rename a flag that is built in: a harmful one could look harmless. */
+function joined(ours: Table = {}, theirs: Table = {}): Table {
+  const codes = Object.values(ours);
+  const later = Object.entries(theirs).filter(([name, code]) => !Object.hasOwn(ours, name) && !codes.includes(code));
+  return { ...ours, ...Object.fromEntries(later) };
 }
 
 /** Returns all names of the table, or none if the type has no flags. */

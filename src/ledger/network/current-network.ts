@@ -3,7 +3,7 @@
  */
 import { EventEmitter } from 'eventemitter3';
 import type { NetworkType } from '#/base/enums';
-import type { XrplDefinitionsBase } from '#/ledger/codec';
+import { DEFAULT_DEFINITIONS, type XrplDefinitionsBase } from '#/ledger/codec/definitions';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import type { Network } from '#/storage/models/network';
 import { ProfileRepository } from '#/storage/repositories';
@@ -46,12 +46,11 @@ export class CurrentNetwork<Events extends Record<keyof Events, unknown[]>> exte
   }
 
   /**
-   * `false` if the built-in definitions are used, because some nodes never send any. Those are for the XRP Ledger, and
-   * lack what other networks have.
+   * `false` if the built-in definitions are used, because the node has sent none, or none of use. Those are for the XRP
+   * Ledger, and lack what other networks have.
    */
   hasOwnDefinitions(): boolean {
-    const { definitionsString, networkId } = this.getNetwork();
-    return Boolean(definitionsString) || !needsNetworkId(networkId);
+    return this.getNetworkDefinitions() !== DEFAULT_DEFINITIONS || !needsNetworkId(this.getNetworkId());
   }
 
   /** In units of the native asset. */

@@ -28,6 +28,7 @@ export function definitionsOf(text: string | undefined): XrplDefinitionsBase {
 /** Throws if the document is invalid, or if its definitions could cause a loss of money. */
 export function buildDefinitions(document: unknown): XrplDefinitionsBase {
   // This is only assumed here. The codec checks the document itself.
+  const definitions = new XrplDefinitions(document as DefinitionsDocument);
   checkCommonCodes(document as DefinitionsDocument);
-  return new XrplDefinitions(document as DefinitionsDocument);
+  return definitions;
 }

@@ -91,10 +91,26 @@ test('reads reserves from the stream of ledgers if the node gives them other nam
   expect(NetworkService.getNetworkReserve()).toEqual({ BaseReserve: 1, OwnerReserve: 0.2 });
 });
 
-test("uses the codec's definitions if the stored ones are invalid", async () => {
-  await connectApp();
-  await NetworkRepository.update({ id: networkOf('MAINNET').id, definitionsString: '{"TYPES":{}}' });
+test.each([
+  ['damaged', { TYPES: {} }],
+  [
+    'dangerous',
+    {
+      ...builtInDefinitions,
+      hash: 'AB',
+      TRANSACTION_TYPES: { ...builtInDefinitions.TRANSACTION_TYPES, Invoke: 21, AccountDelete: 121 },
+    },
+  ],
+])("uses the codec's definitions if the stored ones are %s, and asks for new ones", async (_, stored) => {
+  const { sockets } = await connectApp();
+  const network = networkOf('XAHAU');
+  await NetworkRepository.update({ id: network.id, definitionsString: JSON.stringify(stored) });
+  await NetworkService.switchNetwork(network);
+  await pass(100);
   expect(NetworkService.getNetworkDefinitions()).toBe(BinaryCodec.DEFAULT_DEFINITIONS);
+  expect(NetworkService.hasOwnDefinitions()).toBe(false);
+  const questions = sockets.at(-1)?.sent.filter(({ command }) => command === 'server_definitions');
+  expect(questions).toEqual([expect.not.objectContaining({ hash: expect.anything() })]);
 });
 
 test('answers and updates have the id of the caller', async () => {

@@ -43,11 +43,13 @@ const swap = {
 const trust = { TransactionType: 'TrustSet', LimitAmount: token };
 
 beforeEach(async () => {
+  vi.restoreAllMocks();
   await Localize.setLocale('en');
   await connectApp();
   vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue({ id: 1, __networkId: 0, account_data: {} });
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '5', limit: '10' } as LineRecord);
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
+  vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'UNKNOWN', force_dtag: false });
 });
 
 /** Answers the overlay that asks for a reason. */
@@ -111,6 +113,7 @@ test.each<[string, object, object, string[]]>([
     { disallowIncomingXRP: true },
     [],
   ],
+  ['a payment to oneself, without a minimum', swap, {}, []],
   ['a payment to oneself, with a minimum below the limit', { ...swap, DeliverMin: { ...token, value: '3' } }, {}, []],
   [
     'a payment to oneself, with a minimum above the limit',
@@ -161,17 +164,85 @@ test.each<[string, object, boolean | Error | undefined, string[]]>([
   expect(await asked).toEqual(expected.map((text) => expect.stringContaining(text)));
 });
 
-test.each([payment, { TransactionType: 'Batch', RawTransactions: [{ RawTransaction: payment }] }])(
-  'asks for the reason before a known scam is paid: %j',
-  async (json) => {
-    vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
-    const overlay = answer('onContinue');
-    expect(await questionsAbout(json)).toEqual([]);
-    expect(overlay).toHaveBeenCalledWith('overlay.FlaggedDestination', expect.objectContaining({ destination: other }));
-    answer('onDismissed');
-    await expect(questionsAbout(json)).rejects.toThrow(Cancelled);
-  },
-);
+const id = 'AB'.repeat(32);
+const batch = (...inner: object[]) => ({
+  TransactionType: 'Batch',
+  RawTransactions: inner.map((RawTransaction) => ({ RawTransaction })),
+});
+const newKey = (RegularKey: string) => ({ TransactionType: 'SetRegularKey', RegularKey });
+const signers = (...addresses: string[]) => ({
+  TransactionType: 'SignerListSet',
+  SignerQuorum: 1,
+  SignerEntries: addresses.map((Account) => ({ SignerEntry: { Account, SignerWeight: 1 } })),
+});
+const bid = { TransactionType: 'NFTokenCreateOffer', NFTokenID: id, Amount: '500000000', Owner: other };
+
+/** The entries that some of the requests name. */
+const entry = { Owner: other, Destination: other, Amount: '5' };
+
+test.each([
+  payment,
+  batch(payment, payment),
+  batch({ TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: id }),
+  bid,
+  { ...bid, Destination: other },
+  { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: id },
+  { TransactionType: 'NFTokenAcceptOffer', NFTokenBuyOffer: id },
+  { TransactionType: 'URITokenBuy', URITokenID: id, Amount: '5' },
+  { TransactionType: 'PaymentChannelFund', Channel: id, Amount: '5' },
+  { TransactionType: 'EscrowFinish', Owner: me, OfferSequence: 7 },
+  newKey(other),
+  signers(me, other),
+  { TransactionType: 'AccountSet', SetFlag: 10, NFTokenMinter: other },
+  { TransactionType: 'DepositPreauth', Authorize: other },
+])('asks once for the reason before a known scam gets money or a right: %j', async (json) => {
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
+  vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'CONFIRMED', force_dtag: false });
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({ id: 1, __networkId: 0, node: entry });
+  const overlay = answer('onContinue');
+  expect(await questionsAbout(json)).toEqual([]);
+  expect(overlay.mock.calls).toEqual([['overlay.FlaggedDestination', expect.objectContaining({ destination: other })]]);
+  answer('onDismissed');
+  await expect(questionsAbout(json)).rejects.toThrow(Cancelled);
+});
+
+const nobodys = 'rrrrrrrrrrrrrrrrrrrrBZbvji';
+
+test.each<[string, object, object | undefined, string[]]>([
+  ['a regular key that the ledger does not know', newKey(other), { danger: 'UNKNOWN' }, []],
+  ['a regular key of a likely scam', newKey(other), { danger: 'PROBABLE' }, [other]],
+  ['a regular key that nobody has', newKey(nobodys), { danger: 'UNKNOWN' }, [nobodys]],
+  ['the removal of the regular key', newKey(''), { danger: 'PROBABLE' }, []],
+  ['two signers of whom nobody tells anything', signers(other, nobodys), undefined, [nobodys]],
+])('asks only what is necessary about %s, and waits five seconds at most', async (_, json, advisory, expected) => {
+  vi.spyOn(LedgerService, 'getAccountInfo').mockImplementation(async (address) => {
+    if (address === me) return { id: 1, __networkId: 0, account_data: {} };
+    return advisory ? { id: 1, __networkId: 0, error: 'actNotFound' } : new Promise(() => {});
+  });
+  const silence = new Promise<never>(() => {});
+  vi.spyOn(BackendService, 'getAccountAdvisory').mockReturnValue(
+    advisory ? Promise.resolve(advisory as never) : silence,
+  );
+  const asked = questionsAbout(json);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await asked).toEqual(expected.map((text) => expect.stringContaining(text)));
+});
+
+test('signs no bid if nobody can tell who gets the money', async () => {
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockRejectedValue(new Error('offline'));
+  await expect(questionsAbout(bid)).rejects.toThrow('Unable to get recipient account info');
+});
+
+test("never asks about the user's own accounts, or before a channel is closed", async () => {
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
+  vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'CONFIRMED', force_dtag: false });
+  const overlay = answer('onDismissed');
+  const { tfClose } = transactionFlags.PaymentChannelClaim;
+  expect(await questionsAbout({ TransactionType: 'PaymentChannelClaim', Channel: id, Flags: tfClose })).toEqual([]);
+  vi.spyOn(AccountRepository, 'isSignable').mockReturnValue(true);
+  for (const json of [payment, newKey(other), signers(other)]) expect(await questionsAbout(json)).toEqual([]);
+  expect(overlay).not.toHaveBeenCalled();
+});
 
 test('a small rest of a token can go back to a scam without a question, but not be bought from it', async () => {
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });

@@ -2,14 +2,21 @@
  * A table of all reasons not to pay somebody. Every screen that starts a payment uses it.
  */
 import { Localize, type TranslationKey } from '#/base/localize';
-import { needed } from '#/base/within';
+import { LoggerService } from '#/base/logger';
+import { recordOf } from '#/base/unknown';
+import { helpful, needed } from '#/base/within';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { hasRoomFor } from '#/ledger/model/transactions/payment-validation';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
+import { AdvisoryChecks } from '#/services/advisory-checks';
+import { BackendService } from '#/services/backend-service';
 import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
+
+const logger = LoggerService.createLogger('Concerns');
 
 export interface IntendedPayment {
   address: string;
@@ -103,9 +110,7 @@ const rows: Row[] = [
     isFinal: true,
     key: 'send.unableToSendPaymentTrustLineLimitIsExceeded',
     applies: (payment, { line }) =>
-      needsLine(payment) &&
-      line !== undefined &&
-      new BigNumber(line.balance).plus(payment.amount?.value ?? 0).isGreaterThan(line.limit),
+      needsLine(payment) && line !== undefined && !hasRoomFor(payment.amount?.value ?? '0', line),
   },
   {
     name: 'BLACK_HOLE',
@@ -154,4 +159,20 @@ export async function findFacts(payment: IntendedPayment): Promise<RecipientFact
   ]);
   const [advisory, line] = await needed(answers);
   return { advisory, line };
+}
+
+/**
+ * For an address that gets something else than money. Nothing that isn't known in time holds people up: they may have to
+ * replace a stolen key.
+ */
+export async function findFactsOfHolder(address: string): Promise<RecipientFacts> {
+  const [advisory, reply] = await Promise.all([
+    helpful(BackendService.getAccountAdvisory(address)).catch((failure) => logger.warn('getAccountAdvisory', failure)),
+    helpful(LedgerService.getAccountInfo(address)).catch((failure) => logger.warn('getAccountInfo', failure)),
+  ]);
+  const { account_data: data, account_flags: flags } = recordOf(reply);
+  const blackHole =
+    AdvisoryChecks.isBlackHoleKey(address) || AdvisoryChecks.checkBlackHoleAccount(recordOf(data), recordOf(flags));
+  // Whether the ledger knows the address doesn't matter, because a key needs no account of its own.
+  return { advisory: { exist: true, danger: advisory?.danger ?? 'UNKNOWN', blackHole } };
 }

@@ -182,7 +182,8 @@ const transactionFlagIndices: Record<string, string> = {
   MPTokenIssuanceCreate: 'asfMPTRequireAuth 1 asfMPTCanTransfer 2 asfMPTCanLock 3 asfMPTCanClawback 4',
 };
 
-const lengthPrefixed = new Set(['Blob', 'AccountID', 'Vector256']);
+/** The length of these values is written before them. */
+export const lengthPrefixed = new Set(['Blob', 'AccountID', 'Vector256']);
 const onlyInJson = new Set(
   'Generic Invalid taker_gets_funded taker_pays_funded hash index Transaction LedgerEntry Validation Metadata'.split(
     ' ',

@@ -1,45 +1,100 @@
 /**
- * The codes that must be the same on every network. A node tells which bytes stand for which field, so a hostile node
- * could swap two fields, and people would sign something else than they read. The fields that move money are therefore
- * checked against this list.
+ * Protects the codes that are the same on every network. A node tells which bytes stand for which name, so a hostile
+ * node could give a harmless name to harmful bytes, and people would sign something else than they read.
  */
+import { lengthPrefixed } from './built-in';
+import { Bytes, BytesLookup } from './code-table';
 import type { DefinitionsDocument } from './document';
-import type { FieldEntry } from './fields';
-import { DEFAULT_DEFINITIONS, XrplDefinitionsBase } from './index';
+import { FieldEntry } from './fields';
+import { builtInDefinitions, TRANSACTION_TYPE_WIDTH, TYPE_WIDTH } from './index';
 
-const fields = `
+/**
+ * Networks with hooks use these names, or their codes, for something else. Whatever else is built in has the same code
+ * on every network that knows it.
+ */
+export const differing = words(`
+    CredentialIDs DIDDocument DomainID HookOn LedgerFixType
+    DIDSet XChainAddAccountCreateAttestation XChainAddClaimAttestation XChainCreateBridge XChainModifyBridge`);
+
+/** Transaction types that only networks with hooks have. The XRP Ledger may use their codes for something else. */
+export const typesWithHooks = {
+  SetHook: 22,
+  URITokenMint: 45,
+  URITokenBurn: 46,
+  URITokenBuy: 47,
+  URITokenCreateSellOffer: 48,
+  URITokenCancelSellOffer: 49,
+  SetRemarks: 94,
+  Remit: 95,
+  GenesisMint: 96,
+  Import: 97,
+  ClaimReward: 98,
+  Invoke: 99,
+};
+
+/**
+ * The codec leaves out what a network lacks. Without these fields, a payment that the app itself writes could lose its
+ * tag, its minimum or its end. Every network has them, and can lack later ones.
+ */
+const necessary = words(`
     TransactionType Account Destination DestinationTag Amount SendMax DeliverMin Fee Sequence Flags LimitAmount TakerPays
-    TakerGets RegularKey SigningPubKey TxnSignature Signers`;
+    TakerGets RegularKey SigningPubKey TxnSignature Signers Paths InvoiceID Expiration LastLedgerSequence`);
 
-const transactionTypes = `
-    Payment EscrowCreate EscrowFinish AccountSet EscrowCancel SetRegularKey OfferCreate OfferCancel TicketCreate
-    SignerListSet PaymentChannelCreate PaymentChannelFund PaymentChannelClaim CheckCreate CheckCash CheckCancel
-    DepositPreauth TrustSet`;
+/** A name, the bytes that stand for it, and how its value is written. */
+interface Row {
+  name: string;
+  bytes: string;
+  form?: string;
+}
 
-/** Throws when the definitions of a network change the codes of such fields. Call it before you store definitions. */
+/**
+ * Throws if the definitions of a network change a common code, or give it a second name. Results and types of ledger
+ * entries are free: nobody signs them, and networks number them as they like. Call it before you use definitions.
+ */
 export function checkCommonCodes(document: DefinitionsDocument): void {
-  const theirFields = [...new XrplDefinitionsBase(document).field];
-  for (const name of words(fields)) {
-    const ours = DEFAULT_DEFINITIONS.field.get(name);
-    // If the same bytes had a second name, that name could be a harmless one.
-    const theirs = theirFields.filter(({ ordinal }) => ordinal === ours?.ordinal);
-    check(name, theirs.map(descriptionOf).join(), descriptionOf(ours));
-  }
-  const theirTypes = Object.entries(document.TRANSACTION_TYPES);
-  for (const name of words(transactionTypes)) {
-    const code = DEFAULT_DEFINITIONS.transactionType.from(name)?.code;
-    const theirs = theirTypes.filter(([, other]) => other === code);
-    check(name, theirs.map(([other]) => other).join(), name);
+  const fields = fieldsOf(document);
+  compare(fieldsOf(builtInDefinitions), fields);
+  compare(typesOf(builtInDefinitions.TRANSACTION_TYPES), typesOf(document.TRANSACTION_TYPES), typesOf(typesWithHooks));
+  const names = new Set(fields.map(({ name }) => name));
+  const lacking = necessary.find((name) => !names.has(name));
+  if (lacking) throw changed(lacking);
+}
+
+/** The names of `others` keep their codes, too, but those codes can have another name. */
+function compare(ours: Row[], theirs: Row[], others: Row[] = []): void {
+  const common = ours.filter(({ name }) => !differing.includes(name));
+  const byName = new Map([...common, ...others].map((row) => [row.name, row]));
+  const byBytes = new Map(common.map((row) => [row.bytes, row]));
+  for (const { name, bytes, form } of theirs) {
+    const own = byName.get(name) ?? byBytes.get(bytes);
+    if (own && (own.name !== name || own.bytes !== bytes || own.form !== form)) throw changed(own.name);
   }
 }
 
-function check(name: string, theirs: string, ours: string): void {
-  if (theirs !== ours) throw new Error(`The definitions change ${name}.`);
+const changed = (name: string) => new Error(`The definitions change ${name}.`);
+
+/** Reads the list itself, because a lookup keeps only one of two fields with the same name. */
+function fieldsOf({ FIELDS, TYPES }: DefinitionsDocument): Row[] {
+  const types = new BytesLookup(TYPES, TYPE_WIDTH);
+  return FIELDS.flatMap(([name, information]) => {
+    const type = types.from(information.type);
+    // The codec can't write these.
+    if (!type || !information.isSerialized) return [];
+    const { header, ordinal, isSigningField, isVariableLengthEncoded } = new FieldEntry(name, type, information);
+    // Without its length, a value could end early for the ledger, and the rest of it would be other fields.
+    if (isVariableLengthEncoded !== lengthPrefixed.has(type.name)) throw changed(name);
+    const form = JSON.stringify([type.name, ordinal, isSigningField]);
+    return { name, bytes: header.join(), form };
+  });
 }
 
-const words = (text: string) => text.trim().split(/\s+/);
+/** Compares bytes instead of codes, because a code that is too high ends up as the bytes of another one. */
+const typesOf = (types: Record<string, number>): Row[] =>
+  Object.entries(types).map(([name, code]) => ({
+    name,
+    bytes: new Bytes(name, code, TRANSACTION_TYPE_WIDTH).toBytes().join(),
+  }));
 
-function descriptionOf(field?: FieldEntry): string {
-  const { name, type, isVariableLengthEncoded, isSerialized, isSigningField } = field ?? {};
-  return JSON.stringify([name, type?.name, isVariableLengthEncoded, isSerialized, isSigningField]);
+function words(text: string): readonly string[] {
+  return text.trim().split(/\s+/);
 }

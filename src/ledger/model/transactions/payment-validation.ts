@@ -6,6 +6,7 @@ import type { Validation } from '#/ledger/model/family';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import type { LineRecord } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 import type { Payment } from './payment';
 import { checkLineBalance, checkNativeBalance, exceeds, fetchLine, isEntered } from './spending';
@@ -20,11 +21,20 @@ export const PaymentValidation: Validation<Payment> = async (payment) => {
 
 /** Rejects if the amount can't arrive, whatever asset the sender pays with. Returns the amount otherwise. */
 export async function checkDelivery(payment: Payment): Promise<AmountValue> {
-  const { Account = '', Destination = '', Amount, DeliverMin, isPartial } = payment;
+  const { Account = '', Destination = '', Amount } = payment;
   if (!isEntered(Amount)) throw new Error(Localize.t('send.pleaseEnterAmount'));
-  const least = isPartial ? (DeliverMin ?? { ...Amount, value: '0' }) : Amount;
-  await checkReceiver(least, Account, Destination);
+  await checkReceiver(leastDelivery(payment) ?? Amount, Account, Destination);
   return Amount;
+}
+
+/** Returns the least that has to arrive. For a partial payment without a minimum, that is 0. */
+export const leastDelivery = ({ Amount, DeliverMin, isPartial }: Payment): AmountValue | undefined =>
+  isPartial ? (DeliverMin ?? (Amount && { ...Amount, value: '0' })) : Amount;
+
+/** `true` if the holder of the trust line can receive the amount. Even a partial payment needs room for something. */
+export function hasRoomFor(value: string, { limit, balance }: Pick<LineRecord, 'limit' | 'balance'>): boolean {
+  const room = new BigNumber(limit).minus(balance);
+  return room.gt(0) && !exceeds(value, room);
 }
 
 /** The receiver's trust line must have room for the tokens. An issuer can always receive its own tokens. */
@@ -36,14 +46,11 @@ export async function checkReceiver({ issuer, currency, value }: AmountValue, se
   if (!line || (Number(line.limit) === 0 && Number(line.balance) === 0)) {
     throw new Error(Localize.t('send.unableToSendPaymentRecipientDoesNotHaveTrustLine'));
   }
-  if (issuer !== sender) return;
-  const available = BigNumber.max(new BigNumber(line.limit).minus(line.balance), 0);
-  // Even a partial payment needs room for something.
-  if (available.gt(0) && !exceeds(value, available)) return;
+  if (issuer !== sender || hasRoomFor(value, line)) return;
   const values = {
     balance: Localize.formatNumber(line.balance),
     peer_limit: Localize.formatNumber(line.limit),
-    available: Localize.formatNumber(available),
+    available: Localize.formatNumber(BigNumber.max(new BigNumber(line.limit).minus(line.balance), 0)),
   };
   throw new Error(Localize.t('send.trustLineLimitExceeded', values));
 }

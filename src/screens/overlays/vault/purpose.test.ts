@@ -6,7 +6,9 @@ import { purposeOf } from './purpose';
 
 const account = { address: 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb' } as Account;
 const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
+const issuer = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
 const id = 'AB'.repeat(32);
+const signer = (Account: string) => ({ SignerEntry: { Account, SignerWeight: 1 } });
 const dollars = { currency: 'USD', issuer: shop, value: '5' };
 const signIn = (RequestedBy: string) => () =>
   Object.assign(TransactionFactory.getPseudoTransaction({}, 'SignIn'), { RequestedBy });
@@ -77,6 +79,21 @@ test.each([
       { Owner: shop, Amount: '25000000', Flags: 1 },
     ),
     'Shop',
+  ],
+  // Several signers share the right, so none of them is named.
+  ['Set Regular Key: Shop', made({ TransactionType: 'SetRegularKey', RegularKey: shop }), 'Shop'],
+  ['Set Signer List', made({ TransactionType: 'SignerListSet', SignerEntries: [signer(shop), signer(issuer)] })],
+  [
+    'Create NFT offer: 500 XRP · rGKa5EP...ezusgz',
+    made({ TransactionType: 'NFTokenCreateOffer', NFTokenID: id, Owner: shop, Amount: '500000000' }),
+  ],
+  // The buyer pays, so he isn't named beside the price.
+  [
+    'Accept NFT offer: 25 XRP',
+    naming(
+      { TransactionType: 'NFTokenAcceptOffer', NFTokenBuyOffer: id },
+      { Owner: shop, Amount: '25000000', Flags: 0 },
+    ),
   ],
   [
     'Finish escrow: 5 XRP · Shop',

@@ -8,10 +8,10 @@ import type { Participant } from '#/ledger/model/explanation';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { receiversOf } from '#/ledger/model/receivers';
 import { AMMBid, AMMCreate, AMMDeposit, AMMWithdraw } from '#/ledger/model/transactions/amm';
 import { NFTokenAcceptOffer } from '#/ledger/model/transactions/nftoken-offers';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { PaymentChannelClaim, PaymentChannelFund, payChannelOf } from '#/ledger/model/transactions/payment-channels';
 import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import { Remit } from '#/ledger/model/transactions/remit';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
@@ -35,15 +35,18 @@ const isBroker = (transaction: Request['transaction']): transaction is Request['
 
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
   if (isBroker(transaction)) return undefined;
-  const { end = payeeOf(transaction) } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
-  return end?.address === account.address ? undefined : end;
+  const { end } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
+  const recipient = payeeOf(transaction) ?? end;
+  return recipient?.address === account.address ? undefined : recipient;
 }
 
-/** In lists, these types have no recipient. Here they get one, because people must know who gets the money. */
+/**
+ * Whoever gets a thing would seem to get the amount beside his name. And if several get a right, none of them stands for
+ * the others.
+ */
 function payeeOf(transaction: Request['transaction']): Participant | undefined {
-  const isForChannel = transaction instanceof PaymentChannelClaim || transaction instanceof PaymentChannelFund;
-  const target = isForChannel ? payChannelOf(transaction) : transaction instanceof Remit && transaction;
-  return target ? { address: target.Destination, tag: target.DestinationTag } : undefined;
+  const [first, ...others] = receiversOf(transaction).filter(({ gets }) => gets !== 'thing');
+  return first?.gets === 'money' || others.length === 0 ? first : undefined;
 }
 
 /** In lists, these types have no amount before the ledger has moved it. Here it is what the signature gives away. */

@@ -1,0 +1,139 @@
+/**
+ * Warns people of those who get money or a right by their signature.
+ */
+import { Navigator } from '#/app/navigation/navigator';
+import { AppScreens } from '#/base/constants';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { recordOf } from '#/base/unknown';
+import { needed } from '#/base/within';
+import type { Json } from '#/ledger/model/fields';
+import { entriesForReceivers, type Receiver, receiversOf } from '#/ledger/model/receivers';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import { Payment } from '#/ledger/model/transactions/payment';
+import { PaymentChannelClaim } from '#/ledger/model/transactions/payment-channels';
+import { leastDelivery } from '#/ledger/model/transactions/payment-validation';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { isRest } from '#/ledger/network/trust-line-changes';
+import { BigNumber } from '#/platform/decimal';
+import {
+  type ConcernName,
+  findFacts,
+  findFactsOfHolder,
+  type IntendedPayment,
+  nextConcern,
+} from '#/services/payments/concerns';
+import { runChecks } from '#/services/signing/run-checks';
+import { Cancelled, type SigningCheck, type Warning } from '#/services/signing/signing-run';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
+import { warning } from './warning';
+
+type Ask = Parameters<SigningCheck>[1];
+
+/** Something that an address gets. */
+interface Gift extends IntendedPayment {
+  gets: Receiver['gets'];
+  /** Risks that don't count here. */
+  accepted: ConcernName[];
+}
+
+/** Asks about each address once, even if several transactions give it something. */
+export async function warnOfReceivers(transactions: BaseTransaction[], source: Account, ask: Ask): Promise<void> {
+  const gifts = (await Promise.all(transactions.map((each) => giftsOf(each, source)))).flat();
+  const addresses = [...new Set(gifts.map(({ address }) => address))];
+  const ofAddress = (wanted: string) => gifts.filter(({ address }) => address === wanted);
+  await runChecks(
+    addresses.map((address) => (askInOrder: Ask) => warnOfReceiver(ofAddress(address), askInOrder)),
+    ask,
+  );
+}
+
+async function giftsOf(transaction: BaseTransaction, source: Account): Promise<Gift[]> {
+  if (isSafe(transaction)) return [];
+  const amount = transaction instanceof Payment ? leastDelivery(transaction) : undefined;
+  return receiversOf(transaction, await findEntries(transaction)).flatMap(({ address, tag, gets }) => {
+    const isOwn = address === source.address || AccountRepository.isSignable({ address });
+    if (isOwn && gets !== 'money') return [];
+    const accepted: ConcernName[] = isOwn ? ['PROBABLE_SCAM', 'CONFIRMED_SCAM'] : [];
+    // Some types can't have a tag.
+    if (!('DestinationTag' in transaction)) accepted.push('TAG_REQUIRED');
+    // An account without a key is only a risk for those who pay it, or need its signature.
+    if (gets === 'thing' || gets === 'right') accepted.push('BLACK_HOLE');
+    return { address, tag, amount, gets, accepted };
+  });
+}
+
+/**
+ * `true` if it doesn't matter who the other side is: the user sends a small rest of a token back to its issuer, or closes
+ * a payment channel, which pays nobody but him.
+ */
+function isSafe(transaction: BaseTransaction): boolean {
+  if (transaction instanceof PaymentChannelClaim) return transaction.Balance === undefined;
+  if (!(transaction instanceof Payment)) return false;
+  const { Destination, Amount, SendMax } = transaction;
+  return Amount?.issuer === Destination && isRest(new BigNumber(Amount?.value ?? 0)) && !SendMax;
+}
+
+/** Loads those that the review hasn't shown, such as the seller of a URI token. */
+async function findEntries(transaction: BaseTransaction): Promise<Map<string, Json>> {
+  const entries = new Map(transaction.NamedEntries);
+  const missing = entriesForReceivers(transaction).filter((index) => !entries.has(index));
+  const answers = Promise.all(missing.map((index) => LedgerService.getLedgerEntry({ index })));
+  const found = missing.length > 0 ? await needed(answers).catch(giveUp) : [];
+  // If the ledger has no such entry, it refuses the transaction, and nobody gets anything.
+  found.forEach(({ node }, place) => void entries.set(missing[place] ?? '', recordOf(node)));
+  return entries;
+}
+
+function giveUp(cause: unknown): never {
+  throw new Cancelled(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'), { cause });
+}
+
+/**
+ * Texts for risks that people may accept here, because the requester can have a good reason. Other screens call them
+ * impossible.
+ */
+const wordsForPayees: { [Name in ConcernName]?: TranslationKey } = {
+  // A request can have several receivers, so this text names the address.
+  PROBABLE_SCAM: 'payload.riskyAccountWarning',
+  BLACK_HOLE: 'payload.paymentToBlackHoledAccountWarning',
+  DISALLOWED_XRP_FLAG: 'payload.paymentToDisallowedNativeAssetWarning',
+};
+
+const wordsForHolders = { ...wordsForPayees, BLACK_HOLE: 'payload.keylessAccountWarning' } as const;
+
+const withFacts = async (gift: Gift) =>
+  gift.gets === 'money'
+    ? { ...gift, facts: await findFacts(gift).catch(giveUp), words: wordsForPayees }
+    : { ...gift, facts: await findFactsOfHolder(gift.address), words: wordsForHolders };
+
+/** Asks about each risk that the ledger or the backend knows of one address, one after another. */
+async function warnOfReceiver(gifts: Gift[], ask: Ask): Promise<void> {
+  const settled: ConcernName[] = [];
+  for (const { facts, words, accepted, ...gift } of await Promise.all(gifts.map(withFacts))) {
+    for (;;) {
+      const concern = nextConcern(gift, facts, [...accepted, ...settled]);
+      if (!concern) break;
+      const { name, type, text } = concern;
+      const key = words[name];
+      const details: Partial<Warning> = { type };
+      if (name === 'BLACK_HOLE') details.proceed = Localize.t('global.doIt');
+      if (name === 'CONFIRMED_SCAM') details.ask = () => askForReason(gift.address);
+      const values = { nativeAsset: NetworkService.getNativeAsset(), address: gift.address };
+      await ask(warning(key ? Localize.t(key, values) : text, details));
+      settled.push(name);
+      // Nobody can use an account without a key, so it doesn't matter which payments it refuses.
+      if (name === 'BLACK_HOLE') settled.push('DISALLOWED_XRP_FLAG');
+    }
+  }
+}
+
+/** Asks why the user wants to deal with a known scam. Resolves to `true` if the user goes on. */
+function askForReason(destination: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const answers = { onContinue: () => resolve(true), onDismissed: () => resolve(false) };
+    const question = Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, { destination, ...answers });
+    question.then((isShown) => isShown || resolve(false));
+  });
+}
