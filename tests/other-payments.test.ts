@@ -223,7 +223,7 @@ test('a swap knows what was paid above it, and tells what leaves the account wit
   await shown(page, 'review-transaction-modal').getByText('Send at most').waitFor();
   await shown(page, 'review-transaction-modal').getByText('20 USD', { exact: true }).waitFor();
   await acceptReview(page);
-  await shown(page, 'passcode-method').getByText('Create offer: \u206820 USD').waitFor();
+  await shown(page, 'passcode-method').getByText('Create offer: \u2068Send at most \u206820 USD').waitFor();
   await confirmReview(page, app.ledger);
   // The ledger pays whole drops, so a tiny rest may stay.
   await page.getByText(/successfully exchanged (20|19\.9999\d+) USD/).waitFor();

@@ -196,6 +196,21 @@ test('a payment can be signed only with an amount and a way to pay it', async ()
   await text('0.2%').waitFor();
 });
 
+test('tells how much of a payment arrives at least, if that may be less than its amount', async () => {
+  const payment = { Destination: shop.address, Amount: dollars('5'), SendMax: '9000000' };
+  const partial = { ...payment, Flags: 0x20000 };
+  for (const [fields, least] of [
+    [partial, ['0 USD']],
+    [{ ...partial, DeliverMin: dollars('4') }, ['4 USD']],
+    [payment, []],
+  ] as const) {
+    await show('Payment', fields);
+    await text('Send at most').waitFor();
+    const rows = page.getByTestId('templates').getByText(/^Deliver at least$|^[04] USD$/);
+    expect(await rows.allInnerTexts()).toEqual(least.length > 0 ? ['Deliver at least', ...least] : []);
+  }
+});
+
 test('nothing moves when the node tells how much the payer has', async () => {
   await holdAnswers('getFilteredAccountLine');
   await show('Payment', { Destination: shop.address, Amount: dollars('5'), SendMax: dollars('5.01') });
@@ -355,6 +370,14 @@ test('explains what happens to a token: its removal, its fees, and the sale of a
   await text('0').waitFor();
   await text('200%').waitFor();
   await text('100%').waitFor();
+
+  // The fee is added to the price of an NFT, too.
+  const bid = { Owner: shop.address, NFTokenID: `00080000${'AB'.repeat(20)}0000000D0000000D` };
+  await show('NFTokenCreateOffer', { ...bid, Amount: dollars('100') });
+  await text('0.2%').waitFor();
+  await show('NFTokenCreateOffer', { ...bid, Amount: '5000000' });
+  await text('5 XRP').waitFor();
+  expect(await text('Issuer fee').count()).toBe(0);
 
   // Together with the issuer's fee, this is the whole balance of 2,520.
   await show('OfferCreate', { TakerGets: dollars('2515'), TakerPays: '5000000' });

@@ -78,7 +78,7 @@ const onLedger: Road[] = [
       Flags: partial,
     }),
     read: ['100 USD', '50 USD'],
-    asked: 'Payment: 60 USD · Bob',
+    asked: 'Payment: Send at most 60 USD · Bob',
     moved: ['alice -60 USD', 'bank +0.11976048 USD', 'bob +59.88023952 USD'],
     told: '-60 USD',
   },
@@ -111,7 +111,7 @@ const onLedger: Road[] = [
       TransactionType: 'NFTokenAcceptOffer',
       NFTokenSellOffer: offer(ledger, bob, mintFor(ledger, bob), '5000000', { Flags: sells }),
     }),
-    asked: 'Accept NFT offer: 5 XRP · Bob',
+    asked: 'Accept NFT offer: Send at most 5 XRP · Bob',
     moved: ['alice -5 XRP', 'bob +5 XRP'],
     told: '-5 XRP',
   },
@@ -124,7 +124,7 @@ const onLedger: Road[] = [
       return { TransactionType: 'NFTokenAcceptOffer', NFTokenBuyOffer };
     },
     read: ['Transfer fee\n10%'],
-    asked: 'Accept NFT offer: 10 XRP',
+    asked: 'Accept NFT offer: In exchange for 10 XRP',
     moved: ['alice +9 XRP', 'bob -10 XRP', 'mint +1 XRP'],
     told: '9 XRP',
   },
@@ -173,7 +173,8 @@ test.each([
     const { text, reports } = await openRequest(app, page, { request_json, force_network: network });
     // The question names what the review has shown.
     const named = asked.split(': ')[1]?.split(' · ') ?? [];
-    for (const part of [...named, ...read]) expect(text).toContain(part);
+    for (const part of named) expect(text.replaceAll('\n', ' ')).toContain(part);
+    for (const part of read) expect(text).toContain(part);
     await acceptReview(page);
     expect((await shown(page, 'purpose').innerText()).replace(/[\u2068\u2069]/g, '')).toBe(asked);
     await confirmReview(page, app.ledger);

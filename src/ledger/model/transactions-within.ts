@@ -6,12 +6,16 @@ import { type SignableTransaction, TransactionFactory } from './factory';
 import type { BaseTransaction } from './transaction';
 
 /** Also finds those that are nested more deeply. */
-export function transactionsWithin({ _tx: json }: Pick<BaseTransaction, '_tx'>): SignableTransaction[] {
+export function transactionsWithin({ _tx: json, NamedEntries }: BaseTransaction): SignableTransaction[] {
   const found: SignableTransaction[] = [];
   const search = (value: unknown) => {
     if (typeof value !== 'object' || value === null) return;
     const { TransactionType } = value as Record<string, unknown>;
-    if (value !== json && TransactionType) found.push(TransactionFactory.getTransaction({ ...value }));
+    if (value !== json && TransactionType) {
+      const inner = TransactionFactory.getTransaction({ ...value });
+      inner.NamedEntries = NamedEntries;
+      found.push(inner);
+    }
     Object.values(value).forEach(search);
   };
   search(json);

@@ -11,7 +11,6 @@ import { entriesForReceivers, type Receiver, receiversOf } from '#/ledger/model/
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { PaymentChannelClaim } from '#/ledger/model/transactions/payment-channels';
-import { leastDelivery } from '#/ledger/model/transactions/payment-validation';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { isRest } from '#/ledger/network/trust-line-changes';
@@ -51,7 +50,7 @@ export async function warnOfReceivers(transactions: BaseTransaction[], source: A
 
 async function giftsOf(transaction: BaseTransaction, source: Account): Promise<Gift[]> {
   if (isSafe(transaction)) return [];
-  const amount = transaction instanceof Payment ? leastDelivery(transaction) : undefined;
+  const amount = transaction instanceof Payment ? transaction.LeastDelivered : undefined;
   return receiversOf(transaction, await findEntries(transaction)).flatMap(({ address, tag, gets }) => {
     const isOwn = address === source.address || AccountRepository.isSignable({ address });
     if (isOwn && gets !== 'money') return [];

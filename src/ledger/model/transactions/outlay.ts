@@ -1,20 +1,47 @@
 /**
- * Calculates the largest amount of the native asset that a transaction may cost its sender. This includes the reserves
- * for new entries in the ledger.
+ * Says for each type of transaction what it costs its sender at most, and what it brings. What people read before they
+ * sign comes from this table, and so does the check whether they can also pay the service fee.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
+import type { TranslationKey } from '#/base/localize';
 import { recordOf, recordsOf } from '#/base/unknown';
 import { helpful } from '#/base/within';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
-import type { Json } from '#/ledger/model/fields';
-import type { TransactionTypes } from '#/ledger/model/types';
+import { line } from '#/ledger/model/explanation';
+import { TransactionFactory } from '#/ledger/model/factory';
+import type { AmountValue, Asset, Json } from '#/ledger/model/fields';
+import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
+import type { AMMBid, AMMCreate, AMMDeposit, AMMWithdraw } from './amm';
+import type { CheckCash, CheckCreate } from './checks';
+import type { Clawback } from './clawback';
+import type { EscrowCreate, EscrowFinish } from './escrows';
+import { NFTokenAcceptOffer, type NFTokenCreateOffer } from './nftoken-offers';
+import type { NFTokenMint } from './nftokens';
+import type { OfferCreate } from './offers';
+import type { Payment } from './payment';
+import type { PaymentChannelClaim, PaymentChannelCreate, PaymentChannelFund } from './payment-channels';
+import type { SetHook } from './plain';
+import type { PaymentChannelAuthorize } from './pseudo';
+import type { Remit } from './remit';
+import type { TicketCreate } from './ticket-create';
+import type { URITokenBuy, URITokenCreateSellOffer, URITokenMint } from './uri-tokens';
 
-interface Outlay {
-  /** Amounts that may leave the account, now or later. Tokens are ignored. */
-  amounts?: unknown[];
+type Amounts = (AmountValue | undefined)[];
+
+export interface Outlay {
+  /** Amounts that may leave the account, now or later. Each is the most that can leave. */
+  pays?: Amounts;
+  /** Amounts that arrive, or that an escrow or a channel releases. */
+  gets?: Amounts;
+  /** `true` if the name of the type doesn't tell people which way its amounts go. */
+  isTrade?: boolean;
+  /** `true` if the issuers of the tokens take their fee in addition to what the sender pays. */
+  isCharged?: boolean;
   /** The number of entries for which the sender may need a reserve. */
   entries?: number;
   /** The number of accounts that it may have to create. */
@@ -24,49 +51,87 @@ interface Outlay {
 const nothing: Outlay = {};
 /** One new entry: an object of the sender, or the trust line for a received token. */
 const entry: Outlay = { entries: 1 };
-/** The cost can't be calculated. */
-const everything: Outlay = { amounts: ['Infinity'] };
 
-const isToken = (amount: unknown) => typeof amount === 'object';
-const has = (flags: unknown, flag: number) => (Number(flags) & flag) !== 0;
+/** An amount that only the sender's balance limits. */
+const all = ({ currency, issuer }: Asset = { currency: getNativeAsset() }): AmountValue => ({
+  currency,
+  ...(issuer && { issuer }),
+  value: 'Infinity',
+});
+
+/** Returns the words in place of an amount that only the balance limits, and `undefined` for any other amount. */
+export const wholeBalance = ({ value, currency }: AmountValue): string | undefined =>
+  value === 'Infinity' ? line('payload.wholeBalance', { currency: NormalizeCurrencyCode(currency) }) : undefined;
+
+/** Transactions don't name the shares of a pool if they leave the amount open. */
+export const POOL_SHARES = 'LP Token';
+
+const allShares = () => all({ currency: POOL_SHARES });
+
+/** Flags are compared as numbers, because a node may send other names for them. */
+const has = ({ _tx }: BaseTransaction, flag: number) => (Number(_tx.Flags) & flag) !== 0;
+
+/** What is for sale belongs to the sender, who gets the price. */
+const sale = ({ Amount }: NFTokenMint | URITokenMint | URITokenCreateSellOffer): Outlay => ({
+  gets: [Amount],
+  isTrade: true,
+});
+
+/** Declared as a method, because only then does the compiler accept the class of the type as the parameter. */
+type Outlays = {
+  readonly [Name in TransactionTypes | PseudoTransactionTypes]:
+    | Outlay
+    | { of(item: BaseTransaction & { readonly Type: Name }): Outlay }['of'];
+};
 
 /** If a type is missing here, the compiler reports it. */
-const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay | Promise<Outlay>)>> = {
-  Payment: ({ Amount, SendMax = Amount }) => ({ amounts: [SendMax] }),
+const outlays: Outlays = {
+  Payment({ Account, Destination, Amount, SendMax, LeastDelivered }: Payment) {
+    if (!SendMax) return { pays: [Amount] };
+    // People exchange assets with a payment to themselves.
+    return { pays: [SendMax], gets: Account === Destination ? [LeastDelivered] : [], isTrade: true };
+  },
   TrustSet: entry,
-  AccountDelete: everything,
+  AccountDelete: () => ({ pays: [all()] }),
   AccountSet: nothing,
-  OfferCreate: ({ TakerGets, TakerPays }) => ({ amounts: [TakerGets], entries: isToken(TakerPays) ? 2 : 1 }),
+  OfferCreate: ({ TakerGets, TakerPays }: OfferCreate) => ({
+    pays: [TakerGets],
+    gets: [TakerPays],
+    isTrade: true,
+    entries: TakerPays?.issuer ? 2 : 1,
+  }),
   OfferCancel: nothing,
-  EscrowCreate: ({ Amount }) => ({ amounts: [Amount], entries: 1 }),
+  EscrowCreate: ({ Amount }: EscrowCreate) => ({ pays: [Amount], entries: 1 }),
   EscrowCancel: nothing,
-  EscrowFinish: entry,
+  EscrowFinish: ({ Escrow }: EscrowFinish) => ({ gets: [Escrow.Amount], entries: 1 }),
   SetRegularKey: nothing,
   SignerListSet: entry,
   DepositPreauth: entry,
-  CheckCreate: ({ SendMax }) => ({ amounts: [SendMax], entries: 1 }),
-  CheckCash: entry,
+  CheckCreate: ({ SendMax }: CheckCreate) => ({ pays: [SendMax], entries: 1 }),
+  CheckCash: ({ CashAmount }: CheckCash) => ({ gets: [CashAmount], entries: 1 }),
   CheckCancel: nothing,
-  TicketCreate: ({ TicketCount }) => ({ entries: Number(TicketCount) }),
-  PaymentChannelCreate: ({ Amount }) => ({ amounts: [Amount], entries: 1 }),
-  PaymentChannelClaim: entry,
-  PaymentChannelFund: ({ Amount }) => ({ amounts: [Amount] }),
+  TicketCreate: ({ TicketCount }: TicketCreate) => ({ entries: TicketCount }),
+  PaymentChannelCreate: ({ Amount }: PaymentChannelCreate) => ({ pays: [Amount], entries: 1 }),
+  PaymentChannelClaim: ({ ClaimedAmount }: PaymentChannelClaim) => ({ gets: [ClaimedAmount], entries: 1 }),
+  PaymentChannelFund: ({ Amount }: PaymentChannelFund) => ({ pays: [Amount] }),
+  PaymentChannelAuthorize: ({ Amount }: PaymentChannelAuthorize) => ({ pays: [Amount] }),
   NFTokenModify: nothing,
   // One for a page of NFTs, and one for the offer to sell.
-  NFTokenMint: { entries: 2 },
+  NFTokenMint: (item: NFTokenMint) => ({ ...sale(item), entries: 2 }),
   NFTokenBurn: nothing,
-  NFTokenCreateOffer: ({ Flags, Amount }) => ({
-    amounts: has(Flags, transactionFlags.NFTokenCreateOffer.tfSellToken) ? [] : [Amount],
+  NFTokenCreateOffer: ({ isSellOffer, Amount }: NFTokenCreateOffer) => ({
+    [isSellOffer ? 'gets' : 'pays']: [Amount],
+    isTrade: true,
+    isCharged: true,
     entries: 1,
   }),
-  NFTokenAcceptOffer: async ({ NFTokenSellOffer, NFTokenBuyOffer }) => {
-    // A broker pays nothing.
-    if (!NFTokenSellOffer || NFTokenBuyOffer) return entry;
-    const Amount = await priceOf(String(NFTokenSellOffer));
-    return Amount === undefined ? everything : { amounts: [Amount], entries: 1 };
+  NFTokenAcceptOffer({ NFTokenSellOffer, NFTokenBuyOffer, NFTokenBrokerFee, Offer }: NFTokenAcceptOffer) {
+    // A broker accepts an offer to sell together with an offer to buy. He pays nothing, and gets his fee.
+    if (NFTokenSellOffer && NFTokenBuyOffer) return { gets: [NFTokenBrokerFee], entries: 1 };
+    return { [NFTokenBuyOffer ? 'gets' : 'pays']: [Offer?.Amount], isTrade: true, isCharged: true, entries: 1 };
   },
   NFTokenCancelOffer: nothing,
-  SetHook: ({ Hooks }) => {
+  SetHook({ Hooks }: SetHook) {
     const hooks = recordsOf(Hooks).map(({ Hook }) => recordOf(Hook));
     const parts = hooks.flatMap(({ HookParameters, HookGrants }) => [HookParameters, HookGrants].flatMap(recordsOf));
     return { entries: hooks.length + parts.length };
@@ -74,31 +139,38 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   ClaimReward: nothing,
   Invoke: nothing,
   Import: nothing,
-  URITokenMint: entry,
+  URITokenMint: (item: URITokenMint) => ({ ...sale(item), entries: 1 }),
   URITokenBurn: nothing,
-  URITokenBuy: ({ Amount }) => ({ amounts: [Amount], entries: 1 }),
-  URITokenCreateSellOffer: nothing,
+  URITokenBuy: ({ Amount }: URITokenBuy) => ({ pays: [Amount], isCharged: true, entries: 1 }),
+  URITokenCreateSellOffer: (item: URITokenCreateSellOffer) => sale(item),
   URITokenCancelSellOffer: nothing,
   GenesisMint: nothing,
   EnableAmendment: nothing,
-  AMMBid: nothing,
-  AMMCreate: ({ Amount, Amount2 }) => ({ amounts: [Amount, Amount2], entries: 1 }),
+  AMMBid: ({ BidMax }: AMMBid) => ({ pays: [BidMax ?? allShares()] }),
+  AMMCreate: ({ Amount, Amount2 }: AMMCreate) => ({ pays: [Amount, Amount2], entries: 1 }),
   AMMDelete: nothing,
-  AMMDeposit: ({ Flags, Amount, Amount2 }) => {
-    // With these flags, the amount depends on the price of the shares.
+  AMMDeposit(item: AMMDeposit) {
+    const { Asset, Asset2, Amount, Amount2 } = item;
     const { tfLPToken, tfLimitLPToken } = transactionFlags.AMMDeposit;
-    const isOpen = has(Flags, tfLPToken) || (has(Flags, tfLimitLPToken) && Amount === '0');
-    return isOpen ? everything : { amounts: [Amount, Amount2], entries: 1 };
+    // The price of the shares decides what leaves. The amounts are only the least of it, or missing.
+    if (has(item, tfLPToken)) return { pays: [all(Asset), all(Asset2)], entries: 1 };
+    const isOpen = has(item, tfLimitLPToken) && Number(Amount?.value) === 0;
+    return { pays: isOpen ? [all(Amount)] : [Amount, Amount2], entries: 1 };
   },
   AMMVote: nothing,
-  AMMWithdraw: { entries: 2 },
-  /** The sender also pays the reserves for what is new at the receiver. */
-  Remit: ({ Amounts, URITokenIDs, MintURIToken }) => {
-    const amounts = recordsOf(Amounts).map(({ AmountEntry }) => recordOf(AmountEntry).Amount);
-    const tokens = Array.isArray(URITokenIDs) ? URITokenIDs.length : 0;
-    return { amounts, entries: amounts.filter(isToken).length + tokens + (MintURIToken ? 1 : 0), accounts: 1 };
+  AMMWithdraw(item: AMMWithdraw) {
+    const { LPTokenIn, Amount, Amount2 } = item;
+    // Two assets are paid out in the proportion of the pool, so the shares are worth what arrives.
+    if (has(item, transactionFlags.AMMWithdraw.tfTwoAsset)) return { gets: [Amount, Amount2], entries: 2 };
+    return { pays: [LPTokenIn ?? allShares()], gets: [Amount], isTrade: Amount !== undefined, entries: 2 };
   },
-  Clawback: nothing,
+  /** The sender also pays the reserves for what is new at the receiver. */
+  Remit({ Amounts = [], URITokenIDs = [], MintURIToken }: Remit) {
+    const lines = Amounts.filter((amount) => amount?.issuer).length;
+    const entries = lines + URITokenIDs.length + (MintURIToken ? 1 : 0);
+    return { pays: Amounts, isCharged: true, entries, accounts: 1 };
+  },
+  Clawback: ({ Amount }: Clawback) => ({ gets: [Amount] }),
   DIDDelete: nothing,
   DIDSet: entry,
   // A long list of prices needs a second reserve.
@@ -112,31 +184,64 @@ const outlays: Readonly<Record<TransactionTypes, Outlay | ((tx: Json) => Outlay 
   CredentialAccept: entry,
   CredentialDelete: nothing,
   SetRemarks: nothing,
+  SignIn: nothing,
 };
 
-/** The prices of offers, by network and index. They never change. */
-const prices = new Map<string, unknown>();
+/** Returns `undefined` for a type that the app doesn't know. It may cost anything. */
+export function outlayOf(item: BaseTransaction): Outlay | undefined {
+  if (!Object.hasOwn(outlays, item.Type)) return undefined;
+  const row = outlays[item.Type as keyof Outlays];
+  // The compiler doesn't know that this row belongs to the type of this item.
+  return typeof row === 'function' ? (row as (item: BaseTransaction) => Outlay)(item) : row;
+}
+
+/** The words before the price in a trade that tell whether the sender pays or receives it. */
+export const directionOf = ({ pays, isTrade }: Outlay = {}): TranslationKey | undefined =>
+  isTrade ? (pays ? 'global.sendMax' : 'global.inExchangeForReceive') : undefined;
+
+interface Move {
+  /** Words before the amounts that tell which way they go. Without them, the name of the type tells it. */
+  direction?: TranslationKey;
+  amounts: AmountValue[];
+}
+
+/** Returns what leaves the account, and then what arrives. */
+export function movesOf({ pays = [], gets = [], isTrade }: Outlay = {}): Move[] {
+  const known = (amounts: Amounts) => amounts.filter((amount) => amount !== undefined);
+  const isOpen = known(pays).some(wholeBalance);
+  const moves: Move[] = [
+    { direction: isTrade || isOpen ? 'global.sendMax' : undefined, amounts: known(pays) },
+    { direction: isTrade ? 'global.inExchangeForReceive' : undefined, amounts: known(gets) },
+  ];
+  return moves.filter(({ amounts }) => amounts.length > 0);
+}
+
+/** Offers for NFTs, by network and index. They never change. */
+const offers = new Map<string, Json>();
 
 /** Asks only once for each offer. Another question could fail after people have seen the cost. */
-async function priceOf(index: string): Promise<unknown> {
+async function findOffer(index: string): Promise<Json | undefined> {
   const key = `${NetworkService.network?.key} ${index}`;
-  if (!prices.has(key)) {
-    const { node } = await helpful(LedgerService.getLedgerEntry({ index }));
-    const { Amount } = recordOf(node);
-    if (Amount === undefined) return undefined;
-    prices.set(key, Amount);
+  if (!offers.has(key)) {
+    const { node } = await helpful(LedgerService.getLedgerEntry({ index })).catch(() => ({ node: undefined }));
+    if (recordOf(node).Amount === undefined) return undefined;
+    offers.set(key, recordOf(node));
   }
-  return prices.get(key);
+  return offers.get(key);
 }
 
 /** In drops, including the fee. The result is infinite if the cost can't be calculated. */
-export async function highestOutlay(transaction: Json): Promise<BigNumber> {
-  const { TransactionType: type, Fee } = transaction;
-  const row = typeof type === 'string' && Object.hasOwn(outlays, type) ? outlays[type as TransactionTypes] : everything;
-  const outlay = typeof row === 'function' ? await Promise.resolve(row(transaction)).catch(() => everything) : row;
-  const { amounts = [], entries = 0, accounts = 0 } = outlay;
+export async function highestOutlay(json: Json): Promise<BigNumber> {
+  const transaction = TransactionFactory.getTransaction({ ...json });
+  if (transaction instanceof NFTokenAcceptOffer && !transaction.NFTokenBuyOffer) {
+    const { NFTokenSellOffer: index = '' } = transaction;
+    const offer = await findOffer(index);
+    if (!offer) return new BigNumber(Number.POSITIVE_INFINITY);
+    transaction.NamedEntries.set(index, offer);
+  }
+  const { pays = [], entries = 0, accounts = 0 } = outlayOf(transaction) ?? { pays: [all()] };
   const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
+  const native = [transaction.Fee, ...pays].filter((amount) => amount?.currency === getNativeAsset());
   const reserves = new BigNumber(BaseReserve).times(accounts).plus(new BigNumber(OwnerReserve).times(entries));
-  const native = [Fee, ...amounts].filter((amount) => typeof amount === 'string');
-  return BigNumber.sum(reserves.times(DROPS_PER_UNIT), ...native);
+  return BigNumber.sum(reserves, ...native.map((amount) => amount?.value ?? 0)).times(DROPS_PER_UNIT);
 }

@@ -23,13 +23,9 @@ export const PaymentValidation: Validation<Payment> = async (payment) => {
 export async function checkDelivery(payment: Payment): Promise<AmountValue> {
   const { Account = '', Destination = '', Amount } = payment;
   if (!isEntered(Amount)) throw new Error(Localize.t('send.pleaseEnterAmount'));
-  await checkReceiver(leastDelivery(payment) ?? Amount, Account, Destination);
+  await checkReceiver(payment.LeastDelivered ?? Amount, Account, Destination);
   return Amount;
 }
-
-/** Returns the least that has to arrive. For a partial payment without a minimum, that is 0. */
-export const leastDelivery = ({ Amount, DeliverMin, isPartial }: Payment): AmountValue | undefined =>
-  isPartial ? (DeliverMin ?? (Amount && { ...Amount, value: '0' })) : Amount;
 
 /** `true` if the holder of the trust line can receive the amount. Even a partial payment needs room for something. */
 export function hasRoomFor(value: string, { limit, balance }: Pick<LineRecord, 'limit' | 'balance'>): boolean {

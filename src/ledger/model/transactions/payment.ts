@@ -23,9 +23,15 @@ export class Payment extends transaction('Payment', {
     return deliveredAmount(this._meta) ?? this.Amount;
   }
 
-  /** `true` if less than `Amount` may arrive, but at least `DeliverMin`. */
+  /** `true` if less than `Amount` may arrive. */
   get isPartial(): boolean {
     return (Number(this._tx.Flags) & transactionFlags.Payment.tfPartialPayment) !== 0;
+  }
+
+  /** The least that arrives if the payment succeeds. */
+  get LeastDelivered(): AmountValue | undefined {
+    const { Amount, DeliverMin, isPartial } = this;
+    return isPartial ? (DeliverMin ?? (Amount && { ...Amount, value: '0' })) : Amount;
   }
 }
 

@@ -34,7 +34,7 @@ test.each([
   ['Payment: 40 XRP · Shop X', payment, 'Shop\n\u202eX'],
   ['Payment: 5 USD', made({ TransactionType: 'Payment', Destination: account.address, Amount: dollars })],
   [
-    'Payment: 900 XRP · Demo Mint',
+    'Payment: Send at most 900 XRP · Demo Mint',
     made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: '900000000' }),
     'Demo Mint',
   ],
@@ -44,16 +44,39 @@ test.each([
     'Shop',
   ],
   [
-    'Payment: 500 USD · Shop',
+    'Payment: Send at most 500 USD · Shop',
     made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: { ...dollars, value: '500' } }),
     'Shop',
   ],
   [
-    'Payment: 3 USD · Shop',
+    'Payment: Send at most 3 USD · Shop',
     made({ TransactionType: 'Payment', Destination: shop, Amount: dollars, SendMax: { ...dollars, value: '3' } }),
     'Shop',
   ],
-  ['Create offer: 1 XRP', made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' })],
+  [
+    'Payment: Send at most 400 XRP · In exchange for 0 USD',
+    made({
+      TransactionType: 'Payment',
+      Destination: account.address,
+      Amount: dollars,
+      SendMax: '400000000',
+      Flags: 0x20000,
+    }),
+  ],
+  [
+    'Create offer: Send at most 1 XRP · In exchange for 5 USD',
+    made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' }),
+  ],
+  ['Create NFT offer: Send at most 500 XRP', made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000' })],
+  [
+    'Create NFT offer: In exchange for 500 XRP',
+    made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000', Flags: 1 }),
+  ],
+  [
+    'Delete Account: Send at most your whole XRP balance · Shop',
+    made({ TransactionType: 'AccountDelete', Destination: shop }),
+    'Shop',
+  ],
   [
     'Remit: 1 XRP · 5 USD · Shop',
     made({
@@ -73,7 +96,7 @@ test.each([
     naming({ TransactionType: 'PaymentChannelFund', Channel: id, Amount: '1000000' }, channel),
   ],
   [
-    'Accept NFT offer: 25 XRP · Shop',
+    'Accept NFT offer: Send at most 25 XRP · Shop',
     naming(
       { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: id },
       { Owner: shop, Amount: '25000000', Flags: 1 },
@@ -84,12 +107,12 @@ test.each([
   ['Set Regular Key: Shop', made({ TransactionType: 'SetRegularKey', RegularKey: shop }), 'Shop'],
   ['Set Signer List', made({ TransactionType: 'SignerListSet', SignerEntries: [signer(shop), signer(issuer)] })],
   [
-    'Create NFT offer: 500 XRP · rGKa5EP...ezusgz',
+    'Create NFT offer: Send at most 500 XRP · rGKa5EP...ezusgz',
     made({ TransactionType: 'NFTokenCreateOffer', NFTokenID: id, Owner: shop, Amount: '500000000' }),
   ],
   // The buyer pays, so he isn't named beside the price.
   [
-    'Accept NFT offer: 25 XRP',
+    'Accept NFT offer: In exchange for 25 XRP',
     naming(
       { TransactionType: 'NFTokenAcceptOffer', NFTokenBuyOffer: id },
       { Owner: shop, Amount: '25000000', Flags: 0 },
@@ -114,20 +137,49 @@ test.each([
     }),
   ],
   [
+    'AMM Deposit: Send at most your whole XRP balance · your whole USD balance',
+    made({
+      TransactionType: 'AMMDeposit',
+      Asset: { currency: 'XRP' },
+      Asset2: dollars,
+      LPTokenOut: dollars,
+      Flags: 0x10000,
+    }),
+  ],
+  [
+    'AMM Withdraw: Send at most your whole LP Token balance · In exchange for 1 XRP',
+    made({ TransactionType: 'AMMWithdraw', Amount: '1000000', Flags: 0x40000 }),
+  ],
+  ['AMM Bid: Send at most your whole LP Token balance', made({ TransactionType: 'AMMBid' })],
+  [
     'AMM Withdraw: 5 USD',
     made({
       TransactionType: 'AMMWithdraw',
       Asset: { currency: 'XRP' },
       Asset2: dollars,
       LPTokenIn: dollars,
-      Amount: '1',
     }),
   ],
   [
-    'Batch: 40 XRP',
+    'Batch: Payment: 40 XRP · Set Regular Key',
     made({
       TransactionType: 'Batch',
-      RawTransactions: [{ RawTransaction: { TransactionType: 'Payment', Destination: shop, Amount: '40000000' } }],
+      RawTransactions: [
+        { RawTransaction: { TransactionType: 'Payment', Destination: shop, Amount: '40000000' } },
+        { RawTransaction: { TransactionType: 'SetRegularKey', RegularKey: shop } },
+        // This one costs the shop something.
+        { RawTransaction: { TransactionType: 'Payment', Account: shop, Amount: '50000000' } },
+      ],
+    }),
+  ],
+  [
+    'Batch: Create offer · Set Regular Key',
+    made({
+      TransactionType: 'Batch',
+      RawTransactions: [
+        ...Array(7).fill({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' }),
+        { TransactionType: 'SetRegularKey', RegularKey: shop },
+      ],
     }),
   ],
   [

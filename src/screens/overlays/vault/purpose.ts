@@ -9,11 +9,9 @@ import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { receiversOf } from '#/ledger/model/receivers';
-import { AMMBid, AMMCreate, AMMDeposit, AMMWithdraw } from '#/ledger/model/transactions/amm';
 import { NFTokenAcceptOffer } from '#/ledger/model/transactions/nftoken-offers';
+import { movesOf, outlayOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
-import { Remit } from '#/ledger/model/transactions/remit';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { InstanceTypes } from '#/ledger/model/types';
 import { BigNumber } from '#/platform/decimal';
@@ -28,6 +26,8 @@ const ADDRESS_LETTERS = 16;
  * the wallet.
  */
 const NAME_LETTERS = 30;
+/** A longer text would push the keys for the passcode off a small screen. The review has shown the amounts. */
+const INNER_LETTERS = 200;
 
 /** A broker accepts an offer to sell together with an offer to buy. He pays nobody, and gets his fee. */
 const isBroker = (transaction: Request['transaction']): transaction is Request['transaction'] & NFTokenAcceptOffer =>
@@ -49,46 +49,48 @@ function payeeOf(transaction: Request['transaction']): Participant | undefined {
   return first?.gets === 'money' || others.length === 0 ? first : undefined;
 }
 
-/** In lists, these types have no amount before the ledger has moved it. Here it is what the signature gives away. */
-function givenAmounts(transaction: Request['transaction']): (AmountValue | undefined)[] | undefined {
-  if (transaction instanceof Remit) return transaction.Amounts ?? [];
-  if (transaction instanceof PaymentChannelAuthorize) return [transaction.Amount];
-  if (transaction instanceof AMMBid) return [transaction.BidMax];
-  if (isBroker(transaction)) return [transaction.NFTokenBrokerFee];
-  if (transaction instanceof AMMWithdraw) {
-    const { LPTokenIn, Amount, Amount2 } = transaction;
-    return LPTokenIn ? [LPTokenIn] : [Amount, Amount2];
+/** Says what leaves the account at most, and what arrives. */
+function amountsIn(transaction: Request['transaction']): string[] {
+  if (transaction instanceof Payment && !costsOther(transaction)) {
+    return transaction.Amount ? [amountText(transaction.Amount)] : [];
   }
-  const isForPool = transaction instanceof AMMCreate || transaction instanceof AMMDeposit;
-  return isForPool ? [transaction.Amount, transaction.Amount2] : undefined;
-}
-
-/** An amount that leaves the account is more important than one that arrives. */
-function amountsIn(request: Request): AmountValue[] {
-  const { transaction, account } = request;
-  if (transaction.Spent) return [transaction.Spent];
-  const given = givenAmounts(transaction);
-  if (given) return given.filter((amount) => amount !== undefined);
-  if (transaction instanceof Payment && transaction.SendMax && costsOther(transaction.SendMax, transaction.Amount)) {
-    return [transaction.SendMax];
-  }
-  const inner = transactionsWithin(transaction);
-  if (inner.length > 0) return inner.flatMap((each) => amountsIn({ transaction: each, account }));
-  const { factor = [] } = ExplainerFactory.fromInstance(transaction, account).getMonetaryDetails();
-  const amount = factor.find(({ action }) => action !== 'INC') ?? factor[0];
-  return amount ? [amount] : [];
+  const outlay = outlayOf(transaction);
+  const moves = movesOf(transaction.Spent ? { ...outlay, pays: [transaction.Spent] } : outlay);
+  return moves.flatMap(({ direction, amounts }) =>
+    amounts
+      .map(amountText)
+      .map((text, index) => (direction && index === 0 ? `${Localize.t(direction)} ${isolated(text)}` : text)),
+  );
 }
 
 /**
- * `true` if a payment may cost something else than `amount`. The paths can be chosen so that it costs the whole maximum,
- * even if the same asset arrives. A partial payment may have a maximum below its amount.
+ * Says what the transactions inside another one do. They have the same effects as if they were signed alone. Those of
+ * other accounts cost this one nothing.
  */
-const costsOther = (maximum: AmountValue, amount?: AmountValue): boolean =>
-  maximum.currency !== amount?.currency ||
-  maximum.issuer !== amount.issuer ||
-  maximum.mpt_issuance_id !== amount.mpt_issuance_id ||
-  new BigNumber(maximum.value).lt(amount.value) ||
-  hasRisen(amount.value, maximum.value);
+function innerPurposes({ transaction, account }: Request): string[] {
+  const payers = [undefined, transaction.Account, account.address];
+  const own = transactionsWithin(transaction).filter(({ Account }) => payers.includes(Account));
+  const labels = own.map((inner) => labelOf(inner, account));
+  const purposes = own.map((inner, index) =>
+    [labels[index], amountsIn(inner).map(isolated).join(' · ')].filter(Boolean).join(': '),
+  );
+  return purposes.join('').length > INNER_LETTERS ? [...new Set(labels)] : purposes;
+}
+
+const labelOf = (transaction: Request['transaction'], account: Request['account']): string =>
+  readableName(ExplainerFactory.fromInstance(transaction, account).getEventsLabel());
+
+/**
+ * `true` if a payment may cost something else than its amount. The paths can be chosen so that it costs the whole
+ * maximum, even if the same asset arrives. A partial payment may have a maximum below its amount.
+ */
+const costsOther = ({ SendMax: maximum, Amount: amount }: Payment): boolean =>
+  maximum !== undefined &&
+  (maximum.currency !== amount?.currency ||
+    maximum.issuer !== amount.issuer ||
+    maximum.mpt_issuance_id !== amount.mpt_issuance_id ||
+    new BigNumber(maximum.value).lt(amount.value) ||
+    hasRisen(amount.value, maximum.value));
 
 /**
  * Returns one line that says what is done, what it costs and who gets it, such as "Payment: 40 XRP · Shop". Each part
@@ -96,17 +98,21 @@ const costsOther = (maximum: AmountValue, amount?: AmountValue): boolean =>
  */
 export function purposeOf(request: Request, name?: string): string {
   const { transaction, account } = request;
-  const explainer = ExplainerFactory.fromInstance(transaction, account);
   const { address = '' } = recipientOf(request) ?? {};
   const shorten = (text = '') => Truncate(readableName(text), NAME_LETTERS);
   const isPseudo = transaction.InstanceType === InstanceTypes.PseudoTransaction;
   const who = isPseudo ? quote(shorten(transaction.RequestedBy)) : shorten(name);
-  const details = [...amountsIn(request).map(amountText), who || Truncate(address, ADDRESS_LETTERS)]
+  const details = [...amountsIn(transaction), ...innerPurposes(request), who || Truncate(address, ADDRESS_LETTERS)]
     .filter(Boolean)
-    .map((detail) => `\u2068${detail}\u2069`)
+    .map(isolated)
     .join(' · ');
-  return [readableName(explainer.getEventsLabel()), details].filter(Boolean).join(': ');
+  return [labelOf(transaction, account), details].filter(Boolean).join(': ');
 }
 
-const amountText = ({ value, currency, mpt_issuance_id: id }: AmountValue): string =>
+/** Keeps the reading direction of the text, whatever stands beside it. */
+const isolated = (text: string) => `\u2068${text}\u2069`;
+
+const amountText = (amount: AmountValue): string => wholeBalance(amount) ?? numberText(amount);
+
+const numberText = ({ value, currency, mpt_issuance_id: id }: AmountValue): string =>
   `${Localize.formatNumber(value, 0, false)} ${id ? Truncate(id, ADDRESS_LETTERS) : NormalizeCurrencyCode(currency)}`;

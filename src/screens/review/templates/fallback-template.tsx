@@ -9,6 +9,7 @@ import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { Card, FormField, JsonTree } from '#/ui/kit';
 import { CopyButton } from './copy-button';
 import { FeeChoice, HighFee, isFeeOpen } from './fee';
+import { innerRows } from './inner-rows';
 import { RowList } from './row-list';
 import { account, amount, type Rows } from './rows';
 import { memos } from './shared-rows';
@@ -18,6 +19,7 @@ import { useTelling } from './told';
 export function FallbackTemplate(props: TemplateProps) {
   const { transaction } = props;
   const json = transaction.JsonForSigning;
+  const inner = transactionsWithin(transaction);
   // The account picker shows the account already.
   const { Account: _, ...shown } = json;
   useTelling(Object.keys(shown));
@@ -26,7 +28,11 @@ export function FallbackTemplate(props: TemplateProps) {
   );
   return (
     <>
-      <RowList review={props} rows={[...transactionsWithin(transaction), transaction].flatMap(readings)} />
+      {inner.map((each, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the transactions keep their places.
+        <RowList key={index} review={props} rows={innerRows(each, transaction.Account)} />
+      ))}
+      <RowList review={props} rows={readings(transaction)} />
       <FormField action={copy} caption={Localize.t('global.jsonView')}>
         <Card>
           <JsonTree data={shown} isOpen />

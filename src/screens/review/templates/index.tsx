@@ -10,8 +10,11 @@
  */
 import { GlobalTemplate } from './global-template';
 import { Holds } from './holds';
+import { IssuerFees } from './issuer-fees';
 import { keyOfDraft } from './key-of-draft';
 import { NodeBehind } from './node-behind';
+import { RowList } from './row-list';
+import { openAmounts } from './shared-rows';
 import { TemplateFor } from './template-for';
 import type { TemplateProps } from './template-props';
 import { Tellers } from './told';
@@ -24,6 +27,8 @@ export function ReviewTemplates(props: TemplateProps) {
     <Holds key={keyOfDraft(props.transaction)} setReady={props.setReady}>
       <Tellers>
         <TemplateFor {...props} />
+        <RowList review={props} rows={openAmounts(props.transaction)} />
+        <IssuerFees {...props} />
         <UntoldMembers {...props} />
         <GlobalTemplate {...props} />
         <NodeBehind {...props} />

@@ -18,14 +18,14 @@ import { useNamedEntry } from './use-named-entry';
 
 const BURNABLE = 1;
 
-const offerRows: Record<OfferRow['type'], (entry: Json, signer?: string) => Rows> = {
-  NFTokenOffer(entry, signer) {
+const offerRows: Record<OfferRow['type'], (entry: Json, offer: OfferRow, signer?: string) => Rows> = {
+  NFTokenOffer(entry, { direction = 'global.amount' }, signer) {
     const { Destination, Owner, Amount, NFTokenID: id, Expiration, isSellOffer } = new NFTokenOffer(entry);
     const isBurnable = id && DecodeNFTokenID(id).Flags & BURNABLE;
     return [
       account('global.destination', Destination),
       account('global.owner', Owner),
-      amount('global.amount', Amount),
+      amount(direction, Amount),
       isSellOffer || Owner === signer ? undefined : transferFee(id, signer),
       id ? { kind: 'nft', caption: Localize.t('global.nft'), id } : undefined,
       date('global.expireAfter', Expiration),
@@ -62,7 +62,9 @@ export function OfferViewer({ offer, review, children }: OfferViewerProps) {
       titleStyle={TemplateStyles.value}
     >
       {state === 'loading' ? <LoadingIndicator /> : null}
-      {entry ? <OnTint value>{children(offerRows[offer.type](entry, review.transaction.Account))}</OnTint> : null}
+      {entry ? (
+        <OnTint value>{children(offerRows[offer.type](entry, offer, review.transaction.Account))}</OnTint>
+      ) : null}
       {state === 'missing' || state === 'failed' ? (
         <LoadFailure flat label={Localize.t('payload.unableToFindTheOfferObject')} onRetry={retry} />
       ) : null}

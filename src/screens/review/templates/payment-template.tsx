@@ -23,6 +23,7 @@ const HIGHEST_FEE = 100;
 export function PaymentTemplate(props: PropsFor<Payment>) {
   const { source, transaction, payload } = props;
   const { Destination, DestinationTag, Amount, SendMax, DeliverMin, InvoiceID, CredentialIDs } = transaction;
+  const { isPartial, LeastDelivered } = transaction;
   const paid = useTypedAmount(props, 'Amount');
   const payer = transaction.Account ?? source.address;
   const spent = spentAsset(transaction, payer);
@@ -50,7 +51,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
         rows={{
           // The selected way to pay shows the maximum already.
           SendMax: choosesWay ? undefined : amount('global.sendMax', SendMax, Amount?.issuer),
-          DeliverMin: amount('global.deliverMin', DeliverMin, Amount?.issuer),
+          DeliverMin: amount('global.deliverMin', isPartial ? LeastDelivered : DeliverMin, Amount?.issuer),
           notice: [
             transferFeeRow(chargedBy, rate),
             mayBeTooDear && rate.isKnown ? notice('error', Localize.t(reasonOf(rate.percent))) : undefined,

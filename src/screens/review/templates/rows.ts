@@ -10,6 +10,8 @@ import type { AmountValue, Asset } from '#/ledger/model/fields';
 import { NormalizeDestination } from '#/ledger/model/identifiers';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { URIToken } from '#/ledger/model/objects/uri-token';
+import type { BaseTransaction } from '#/ledger/model/transaction';
+import { directionOf, outlayOf } from '#/ledger/model/transactions/outlay';
 
 /** Only the first row of a list has a caption. */
 interface Captioned {
@@ -57,6 +59,8 @@ export interface OfferRow extends Captioned {
   type: 'NFTokenOffer' | 'URIToken';
   id: string;
   isOpen: boolean;
+  /** The caption of its price, if the transaction pays or receives that. */
+  direction?: TranslationKey;
   /**
    * `true` if the transaction accepts the offer. Only the offer contains the price, so people must see it before they
    * sign.
@@ -124,6 +128,10 @@ export const amount = (caption: TranslationKey, of?: AmountValue, shownIssuer?: 
     ...(of.issuer && of.issuer !== shownIssuer && { issuer: of.issuer }),
     ...(of.mpt_issuance_id && { token: of.mpt_issuance_id }),
   };
+
+/** The price of something. The caption says whether the sender of `item` pays or receives it, if the type doesn't. */
+export const price = (item: BaseTransaction, of?: AmountValue): AmountRow | undefined =>
+  amount(directionOf(outlayOf(item)) ?? 'global.amount', of);
 
 export const asset = (caption: TranslationKey, of?: Asset): TemplateRow | undefined =>
   of && { kind: 'asset', caption: Localize.t(caption), asset: of };

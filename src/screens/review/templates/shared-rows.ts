@@ -4,8 +4,9 @@
 import { FlagParser } from '#/ledger/model/flag-parser';
 import type { Memo } from '#/ledger/model/memo-parser';
 import type { BaseTransaction } from '#/ledger/model/transaction';
+import { outlayOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { dateOfLedger } from '#/screens/review/ledger-date';
-import { account, chips, list, type TemplateRow, type Told, text } from './rows';
+import { account, chips, list, type Rows, type TemplateRow, type Told, text } from './rows';
 
 /** Joins the memos without a separator. Only a type or a format ends its line. */
 const memoText = (memos: Memo[]): string =>
@@ -43,6 +44,15 @@ const lastLedger = (index: number): TemplateRow => ({
   caption: 'LastLedgerSequence',
   text: [index, dateOfLedger(index)].filter(Boolean).join('\n'),
 });
+
+/** Names what may leave the account without any limit but its balance, because the transaction has no amount for it. */
+export function openAmounts(item: BaseTransaction): Rows {
+  const { pays = [] } = outlayOf(item) ?? {};
+  return list(
+    'global.sendMax',
+    pays.map((amount) => text('global.sendMax', amount && wholeBalance(amount))),
+  );
+}
 
 export function sharedRows(item: BaseTransaction): Told<BaseTransaction> {
   const flags = flagNames(item);

@@ -2,12 +2,14 @@
  * Rows for money that waits in an escrow, a payment channel, an offer or a pool, and for what issuers do with their
  * tokens.
  */
-import { Localize } from '#/base/localize';
-import { FormatTimestamp } from '#/base/localize/dates';
+import { Localize, type TranslationKey } from '#/base/localize';
+import { FormatDate, FormatTimestamp } from '#/base/localize/dates';
+import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import type * as amm from '#/ledger/model/transactions/amm';
 import type { Clawback } from '#/ledger/model/transactions/clawback';
 import type { EscrowCreate } from '#/ledger/model/transactions/escrows';
 import type { OfferCancel } from '#/ledger/model/transactions/offers';
+import { POOL_SHARES } from '#/ledger/model/transactions/outlay';
 import type * as channels from '#/ledger/model/transactions/payment-channels';
 import type * as plain from '#/ledger/model/transactions/plain';
 import type { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
@@ -41,22 +43,39 @@ const poolAmounts = ({ Amount, Amount2, EPrice }: PoolAmounts): Told<PoolAmounts
   EPrice: amount('events.ePrice', EPrice),
 });
 
+const never = (caption: TranslationKey) => text(caption, Localize.t('global.neverExpires'));
+
+const DAY = 24 * 60 * 60;
+
+/** Nobody can read more than a day in seconds, so the date on which a delay from now would end is added. */
+const delay = (seconds: number | undefined): string | undefined =>
+  seconds === undefined
+    ? undefined
+    : [`${seconds} ${Localize.t('global.seconds')}`, seconds > DAY && FormatDate(Date.now() + seconds * 1000)]
+        .filter(Boolean)
+        .join('\n');
+
+/** For a single asset, the shares depend on the price in the pool, and nothing else promises any of them. */
+const leastShares = ({ _tx }: amm.AMMDeposit) =>
+  Number(_tx.Flags) & transactionFlags.AMMDeposit.tfSingleAsset
+    ? amount('exchange.minimumReceived', { currency: POOL_SHARES, value: '0' })
+    : undefined;
+
 export const moneyRows = {
   EscrowCreate: (item: EscrowCreate): Told<EscrowCreate> => ({
     Destination: required('Destination', account('global.to', item.Destination, item.DestinationTag)),
     Amount: required('Amount', amount('global.amount', item.Amount)),
     FinishAfter: date('global.finishAfter', item.FinishAfter),
-    CancelAfter: date('global.cancelAfter', item.CancelAfter),
+    // Without a date, nobody can ever take the money back.
+    CancelAfter: date('global.cancelAfter', item.CancelAfter) ?? never('global.cancelAfter'),
   }),
 
   PaymentChannelCreate: (item: channels.PaymentChannelCreate): Told<channels.PaymentChannelCreate> => ({
     Destination: required('Destination', account('global.to', item.Destination, item.DestinationTag)),
     Amount: required('Amount', amount('global.amount', item.Amount)),
-    SettleDelay: text(
-      'global.settleDelay',
-      item.SettleDelay === undefined ? undefined : `${item.SettleDelay} ${Localize.t('global.seconds')}`,
-    ),
-    CancelAfter: date('global.cancelAfter', item.CancelAfter),
+    SettleDelay: text('global.settleDelay', delay(item.SettleDelay)),
+    // The sender can close a channel at any time, but without a date, the money never comes back by itself.
+    CancelAfter: date('global.cancelAfter', item.CancelAfter) ?? never('global.expire'),
     PublicKey: text('global.publicKey', item.PublicKey),
   }),
 
@@ -67,6 +86,11 @@ export const moneyRows = {
     Balance: amount('global.balance', item.Balance),
     Signature: text('global.signature', item.Signature),
     PublicKey: text('global.publicKey', item.PublicKey),
+    // The receiver loses what he hasn't claimed yet.
+    notice:
+      Number(item._tx.Flags) & transactionFlags.PaymentChannelClaim.tfClose
+        ? notice('warning', Localize.t('events.thePaymentChannelWillBeClosed'))
+        : undefined,
   }),
 
   /** A signed promise to pay from the channel. */
@@ -95,7 +119,7 @@ export const moneyRows = {
   AMMDeposit: (item: amm.AMMDeposit): Told<amm.AMMDeposit> => ({
     ...pool(item),
     ...poolAmounts(item),
-    LPTokenOut: amount('events.lpTokenOut', item.LPTokenOut),
+    LPTokenOut: amount('events.lpTokenOut', item.LPTokenOut) ?? leastShares(item),
     TradingFee: percent('events.tradingFee', item.TradingFee),
   }),
 

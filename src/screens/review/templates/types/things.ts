@@ -1,11 +1,12 @@
 /**
  * Rows for NFTs and URI tokens, for credentials and remarks, and for types that only exist on networks with hooks.
  */
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import type { ClaimReward, Import, Invoke } from '#/ledger/model/transactions/hooks';
 import type * as offers from '#/ledger/model/transactions/nftoken-offers';
 import type * as nfts from '#/ledger/model/transactions/nftokens';
+import { directionOf, outlayOf } from '#/ledger/model/transactions/outlay';
 import type * as plain from '#/ledger/model/transactions/plain';
 import type { Remit } from '#/ledger/model/transactions/remit';
 import type * as uriTokens from '#/ledger/model/transactions/uri-tokens';
@@ -17,6 +18,7 @@ import {
   date,
   list,
   percent,
+  price,
   required,
   type TemplateRow,
   type Told,
@@ -30,8 +32,8 @@ const nft = (id: string | undefined): TemplateRow | undefined =>
 const uriToken = (id: string | undefined, warnsOfBurning = false): TemplateRow | undefined =>
   id ? { kind: 'uriToken', caption: Localize.t('global.uritoken'), id, warnsOfBurning } : undefined;
 
-const accepted = (id: string | undefined): TemplateRow | undefined =>
-  id ? { kind: 'offer', type: 'NFTokenOffer', id, isOpen: true, mustBeSeen: true } : undefined;
+const accepted = (id: string | undefined, direction?: TranslationKey): TemplateRow | undefined =>
+  id ? { kind: 'offer', type: 'NFTokenOffer', id, isOpen: true, mustBeSeen: true, direction } : undefined;
 
 /** The issuer of an NFT may get a part of the price of each later sale. It is missing in what the seller receives. */
 export function transferFee(id: string | undefined, seller: string | undefined): TemplateRow | undefined {
@@ -45,7 +47,7 @@ const blob = (value: string | undefined) =>
 export const thingRows = {
   NFTokenMint: (item: nfts.NFTokenMint): Told<nfts.NFTokenMint> => ({
     Destination: account('global.destination', item.Destination),
-    Amount: amount('global.amount', item.Amount),
+    Amount: price(item, item.Amount),
     Expiration: date('global.expireAfter', item.Expiration),
     Issuer: account('global.issuer', item.Issuer),
     NFTokenTaxon: text('global.tokenTaxon', item.NFTokenTaxon),
@@ -67,7 +69,7 @@ export const thingRows = {
   NFTokenCreateOffer: (item: offers.NFTokenCreateOffer): Told<offers.NFTokenCreateOffer> => ({
     Destination: account('global.destination', item.Destination),
     Owner: account('global.owner', item.Owner),
-    Amount: required('Amount', amount('global.amount', item.Amount)),
+    Amount: required('Amount', price(item, item.Amount)),
     notice: item.isSellOffer ? transferFee(item.NFTokenID, item.Account) : undefined,
     NFTokenID: nft(item.NFTokenID),
     Expiration: date('global.expireAfter', item.Expiration),
@@ -86,31 +88,31 @@ export const thingRows = {
   }),
 
   NFTokenAcceptOffer: (item: offers.NFTokenAcceptOffer): Told<offers.NFTokenAcceptOffer> => ({
-    NFTokenSellOffer: list('global.sellOffer', [accepted(item.NFTokenSellOffer)]),
-    NFTokenBuyOffer: list('global.buyOffer', [accepted(item.NFTokenBuyOffer)]),
+    NFTokenSellOffer: list('global.sellOffer', [accepted(item.NFTokenSellOffer, directionOf(outlayOf(item)))]),
+    NFTokenBuyOffer: list('global.buyOffer', [accepted(item.NFTokenBuyOffer, directionOf(outlayOf(item)))]),
     NFTokenBrokerFee: amount('global.brokerFee', item.NFTokenBrokerFee),
   }),
 
-  URITokenMint: ({ URI, Digest, Amount, Destination }: uriTokens.URITokenMint): Told<uriTokens.URITokenMint> => ({
-    URI: text('global.uri', URI),
-    Digest: text('global.digest', Digest),
-    Amount: amount('global.amount', Amount),
-    Destination: account('global.destination', Destination),
+  URITokenMint: (item: uriTokens.URITokenMint): Told<uriTokens.URITokenMint> => ({
+    URI: text('global.uri', item.URI),
+    Digest: text('global.digest', item.Digest),
+    Amount: price(item, item.Amount),
+    Destination: account('global.destination', item.Destination),
   }),
 
   URITokenBurn: ({ URITokenID }: uriTokens.URITokenBurn): Told<uriTokens.URITokenBurn> => ({
     URITokenID: uriToken(URITokenID),
   }),
 
-  URITokenBuy: ({ URITokenID, Amount }: uriTokens.URITokenBuy): Told<uriTokens.URITokenBuy> => ({
-    URITokenID: uriToken(URITokenID, true),
-    Amount: required('Amount', amount('global.amount', Amount)),
+  URITokenBuy: (item: uriTokens.URITokenBuy): Told<uriTokens.URITokenBuy> => ({
+    URITokenID: uriToken(item.URITokenID, true),
+    Amount: required('Amount', price(item, item.Amount)),
   }),
 
   URITokenCreateSellOffer: (item: uriTokens.URITokenCreateSellOffer): Told<uriTokens.URITokenCreateSellOffer> => ({
     URITokenID: uriToken(item.URITokenID),
     Destination: account('global.destination', item.Destination),
-    Amount: required('Amount', amount('global.amount', item.Amount)),
+    Amount: required('Amount', price(item, item.Amount)),
   }),
 
   URITokenCancelSellOffer: (item: uriTokens.URITokenCancelSellOffer): Told<uriTokens.URITokenCancelSellOffer> => ({

@@ -1,11 +1,14 @@
 /**
  * Tests the rows of each type. Rows that load something are tested in the browser.
  */
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { dayjs } from '#/base/localize/dates';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { BaseTransaction } from '#/ledger/model/transaction';
+import { transactionsWithin } from '#/ledger/model/transactions-within';
+import { innerRows } from '#/screens/review/templates/inner-rows';
 import { type RowsByMember, rowsOf, shown, type TemplateRow } from '#/screens/review/templates/rows';
+import { openAmounts } from '#/screens/review/templates/shared-rows';
 import { people, requestOf } from '#/screens/review/templates/testing';
 import { typeRows } from '.';
 
@@ -51,8 +54,11 @@ const line = (row: TemplateRow): string => short([row.caption, textOf(row)].filt
 const dateOf = (seconds: number) => dayjs((seconds + 946684800) * 1000).format('lll');
 const [soon, later] = [dateOf(844523610), dateOf(854523610)];
 
+const now = Date.UTC(2026, 0, 1);
+vi.spyOn(Date, 'now').mockReturnValue(now);
+
 const expected: Record<string, string[]> = {
-  AccountDelete: ['To: friend:0'],
+  AccountDelete: ['To: friend:0', 'Send at most: your whole XRP balance'],
   AccountSet: [
     'Domain: example.com',
     'Email hash: Empty',
@@ -81,12 +87,19 @@ const expected: Record<string, string[]> = {
   ],
   OfferCancel: ['Offer ID: ABAB...', 'Offer Sequence: 7'],
   EscrowCreate: ['To: friend:3', 'Amount: 5 XRP', `Finish After: ${soon}`, `Cancel After: ${later}`],
+  'EscrowCreate, only with a condition': ['To: signer', 'Amount: 500 XRP', 'Cancel After: Never'],
   PaymentChannelCreate: [
     'To: friend',
     'Amount: 1 XRP',
     'Settlement delay: 3600 seconds',
     `Cancel After: ${soon}`,
     'Public key: EDAB...',
+  ],
+  'PaymentChannelCreate, for more than a life': [
+    'To: friend',
+    'Amount: 1 XRP',
+    `Settlement delay: 4294967295 seconds\n${dayjs(now + 4_294_967_295_000).format('lll')}`,
+    'Expires: Never',
   ],
   PaymentChannelClaim: [
     'Channel: ABAB...',
@@ -95,11 +108,15 @@ const expected: Record<string, string[]> = {
     'Signature: CDEF...',
     'Public key: EDAB...',
   ],
+  'PaymentChannelClaim, closes the channel': [
+    'Channel: ABAB...',
+    'warning: The payment channel will be closed. Any remaining funds will be returned to the source account.',
+  ],
   PaymentChannelFund: ['Channel: ABAB...', 'Amount: 1 XRP', `Expire After: ${soon}`],
   PaymentChannelAuthorize: ['Amount: 1 XRP', 'Channel: ABAB...'],
   NFTokenMint: [
     'Destination: friend',
-    'Amount: 5 XRP',
+    'In exchange for: 5 XRP',
     `Expire After: ${soon}`,
     'Issuer: issuer',
     'Token Taxon: 0',
@@ -110,9 +127,14 @@ const expected: Record<string, string[]> = {
   'NFTokenModify, takes the URI away': ['NFT: 0009...', 'URI: Empty'],
   NFTokenBurn: ['NFT: 0009...'],
   // The issuer is shown, because anybody can issue a token that is called USD.
-  NFTokenCreateOffer: ['Destination: friend', 'Amount: 100 USD of issuer', 'NFT: 0009...'],
-  'NFTokenCreateOffer, of which the issuer gets a part': ['Amount: 0.000005 XRP', 'Transfer fee: 10%', 'NFT: 0009...'],
-  'NFTokenCreateOffer by the issuer': ['Amount: 0.000005 XRP', 'NFT: 0009...'],
+  NFTokenCreateOffer: ['Destination: friend', 'In exchange for: 100 USD of issuer', 'NFT: 0009...'],
+  'NFTokenCreateOffer, of which the issuer gets a part': [
+    'In exchange for: 0.000005 XRP',
+    'Transfer fee: 10%',
+    'NFT: 0009...',
+  ],
+  'NFTokenCreateOffer by the issuer': ['In exchange for: 0.000005 XRP', 'NFT: 0009...'],
+  'NFTokenCreateOffer, to buy': ['Owner: friend', 'Send at most: 500 XRP', 'NFT: 0009...'],
   NFTokenAcceptOffer: [
     'Sell offer: NFTokenOffer ABAB... (open)',
     'Buy offer: NFTokenOffer CDCD... (open)',
@@ -123,10 +145,10 @@ const expected: Record<string, string[]> = {
   ClaimReward: ['Issuer: issuer'],
   Invoke: ['Blob: 7B7D', 'Destination: friend'],
   Import: ['Blob: 7B7D... (copy)', 'Issuer: issuer'],
-  URITokenMint: ['URI: 6172742F31', 'Digest: ABAB...', 'Amount: 5 XRP', 'Destination: friend'],
+  URITokenMint: ['URI: 6172742F31', 'Digest: ABAB...', 'In exchange for: 5 XRP', 'Destination: friend'],
   URITokenBurn: ['URIToken: ABAB...'],
   URITokenBuy: ['URIToken: ABAB... (warns of burning)', 'Amount: 7 XRP'],
-  URITokenCreateSellOffer: ['URIToken: ABAB...', 'Destination: friend', 'Amount: 7 USD of issuer'],
+  URITokenCreateSellOffer: ['URIToken: ABAB...', 'Destination: friend', 'In exchange for: 7 USD of issuer'],
   URITokenCancelSellOffer: ['URI Token Offer: URIToken ABAB... (open)'],
   AMMBid: [
     'Asset: XRP',
@@ -135,6 +157,12 @@ const expected: Record<string, string[]> = {
     'Bid Max: 200 LP 930D...7B1 of other',
     'Auth Accounts: friend',
     'other',
+  ],
+  'AMMBid at any price': [
+    'Asset: XRP',
+    'Asset 2: USD of issuer',
+    'Auth Accounts: Empty',
+    'Send at most: your whole LP Token balance',
   ],
   AMMCreate: ['Amount: 5 XRP', 'Amount 2: 25 USD of issuer', 'Trading Fee: 0.5%'],
   AMMDelete: ['Asset: XRP', 'Asset 2: USD of issuer'],
@@ -146,8 +174,30 @@ const expected: Record<string, string[]> = {
     'EPrice: 0.000001 XRP',
     'LP Token Out: 100.5 LP 930D...7B1 of other',
   ],
+  'AMMDeposit at any price': [
+    'Asset: XRP',
+    'Asset 2: USD of issuer',
+    'LP Token Out: 100.5 LP 930D...7B1 of other',
+    'Send at most: your whole XRP balance',
+    'your whole USD balance',
+  ],
+  'AMMDeposit of one asset': ['Asset: XRP', 'Asset 2: USD of issuer', 'Amount: 5 XRP', 'Minimum received: 0 LP Token'],
+  'AMMDeposit up to a price': [
+    'Asset: XRP',
+    'Asset 2: USD of issuer',
+    'Amount: 0 USD of issuer',
+    'EPrice: 1 USD of issuer',
+    'Send at most: your whole USD balance',
+  ],
   AMMVote: ['Asset: XRP', 'Asset 2: USD of issuer', 'Trading Fee: 0%'],
   AMMWithdraw: ['Asset: XRP', 'Asset 2: USD of issuer', 'LP Token In: 100.5 LP 930D...7B1 of other'],
+  'AMMWithdraw of all shares': [
+    'Asset: XRP',
+    'Asset 2: USD of issuer',
+    'Amount: 1 XRP',
+    'Send at most: your whole LP Token balance',
+  ],
+  'AMMWithdraw of two assets': ['Asset: XRP', 'Asset 2: USD of issuer', 'Amount: 1 XRP', 'Amount 2: 5 USD of issuer'],
   Remit: [
     'Destination: friend:0',
     'Amounts: 3 XRP',
@@ -193,10 +243,35 @@ function read(name: string): string[] {
   const isPseudo = type === 'SignIn' || type === 'PaymentChannelAuthorize';
   const item = isPseudo ? TransactionFactory.getPseudoTransaction(json, type) : TransactionFactory.getTransaction(json);
   const tell = (typeRows as unknown as Record<string, (item: BaseTransaction) => RowsByMember>)[type];
-  return shown(rowsOf(tell?.(item) ?? {})).map(line);
+  return shown([...rowsOf(tell?.(item) ?? {}), ...openAmounts(item)]).map(line);
 }
 
 test.each(Object.entries(expected))('shows the rows of %s', (name, rows) => expect(read(name)).toEqual(rows));
+
+test('names each transaction inside another one, with what it costs', () => {
+  const { signer, friend, issuer } = people;
+  const payment = { TransactionType: 'Payment', Amount: { currency: 'USD', issuer, value: '5' } };
+  const batch = TransactionFactory.getTransaction({
+    TransactionType: 'Batch',
+    RawTransactions: [
+      { ...payment, Account: signer, Destination: friend, SendMax: '400000000', Flags: 0x20000 },
+      { TransactionType: 'SetRegularKey', Account: signer, RegularKey: friend },
+      { ...payment, Account: friend, Destination: signer },
+    ],
+  });
+  const rows = transactionsWithin(batch).map((inner) => shown(innerRows(inner, signer)).map(line));
+  expect(rows).toEqual([
+    [
+      'Type: Payment',
+      'To: friend',
+      'Amount: 5 USD of issuer',
+      'Send at most: 400 XRP',
+      'Deliver at least: 0 USD of issuer',
+    ],
+    ['Type: Set Regular Key', 'Regular Key: friend'],
+    ['Type: Payment', 'From: friend', 'To: signer', 'Amount: 5 USD of issuer'],
+  ]);
+});
 
 test('each type has a case above', () => {
   const told = Object.keys(expected).map((name) => requestOf(name).type);
