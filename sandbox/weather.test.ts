@@ -153,6 +153,20 @@ test.each<Row>([
     payment: paid,
   },
   {
+    weather: 'a node that leaves out every other ledger',
+    begin: () => node.weather.set(everywhere, { ledgersForOneTold: 2 }),
+    place: first,
+    most: [25, 20],
+    payment: paid,
+  },
+  {
+    weather: 'a node that is always ten ledgers late',
+    begin: () => node.weather.set(everywhere, { ledgersLate: 10 }),
+    place: first,
+    most: [35, 0],
+    payment: paid,
+  },
+  {
     weather: 'a node that tells the wallet to slow down',
     begin: () => node.weather.set(first, { error: 'slowDown' }),
     place: '/mainnet/2',
@@ -337,6 +351,20 @@ test.each([
       node.failNext({ command: 'subscribe', error: 'tooBusy', times: 6 });
     },
   ],
+  [
+    'the node stood still',
+    async () => {
+      await pass(60);
+      node.weather.set(everywhere, { isStuck: true });
+    },
+  ],
+  [
+    'the node told them before it had their ledger',
+    async () => {
+      await pass(60);
+      node.weather.set(everywhere, { ledgersLate: 3 });
+    },
+  ],
 ])('shows transactions that came while %s', async (_, interrupt) => {
   vi.spyOn(BackendService, 'ping').mockResolvedValue();
   vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
@@ -354,6 +382,7 @@ test.each([
   await pass(5);
   expect([feed.history.items.length, ...seen()]).toEqual([expect.any(Number), false, false]);
   node.refused.clear();
+  node.weather.clear();
   await pass(60);
   expect(seen()).toEqual([true, true]);
   leave();

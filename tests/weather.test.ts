@@ -176,6 +176,36 @@ test('without an answer for any name, the events appear, and people can pay', as
   }, addresses);
 });
 
+test('after a short silence of the backend, people can pay within seconds', async () => {
+  const page = await open();
+  await addAccount(page, alice);
+  await page.clock.install();
+  app.backend.failNext({ until: () => new Promise(() => {}), times: 1000 });
+  const earlier = app.backend.log.length;
+  const { bob, ...others } = accounts;
+  const strangers = Object.values(others).slice(0, 8);
+  await page.evaluate(
+    (addresses) => {
+      const { ResolverService } = window.inside;
+      void Promise.allSettled(addresses.map((address) => ResolverService.getAccountAdvisoryInfo(address)));
+    },
+    strangers.map(({ address }) => address),
+  );
+  // Browsers have only six connections to one server. All of them are lost.
+  await expect.poll(() => app.backend.log.length - earlier).toBeGreaterThanOrEqual(6);
+  await page.clock.runFor(10_000);
+  app.backend.failures.forget();
+
+  await shown(page, 'send-button').tap();
+  await shown(page, 'amount-input').fill('5');
+  await shown(page, 'next-button').tap();
+  await shown(page, 'destination-input').fill(bob.address);
+  await shown(page, `recipient-${bob.address}`).waitFor();
+  await shown(page, 'next-button').tap();
+  await page.clock.runFor(5000);
+  await shown(page, 'fee-picker').waitFor();
+});
+
 test('if no node can list the planned events, people can try again instead of seeing an empty list', async () => {
   const page = await open();
   await addAccount(page, alice);

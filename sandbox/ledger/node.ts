@@ -90,8 +90,9 @@ export class LedgerNode {
     for (const ledger of ledgers) {
       const closed = ledger.close(ledgerTime(Date.now()));
       for (const session of this.sessions) {
-        const isTold = session.ledger === ledger && !this.isPaused && !session.weather.isStuck;
-        if (isTold) announce(ledger, closed, session);
+        const { isStuck, ledgersForOneTold = 1 } = session.weather;
+        const isTold = !this.isPaused && !isStuck && closed.index % ledgersForOneTold === 0;
+        if (session.ledger === ledger && isTold) announce(ledger, closed, session);
       }
     }
   }
@@ -163,7 +164,7 @@ export class LedgerNode {
     const run = Object.hasOwn(commands, String(command)) ? commands[String(command)] : undefined;
     try {
       if (!run) throw new CommandError('unknownCmd');
-      const runAs = (asked: Request) => run({ ledger, session, request: asked, isLost });
+      const runAs = (asked: Request) => run({ ledger, session, request: session.inTime(asked), isLost });
       const result = character ? answerAs(character, session, request, runAs) : runAs(request);
       if (engineResult) {
         const queued = engineResult === 'terQUEUED';

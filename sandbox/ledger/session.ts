@@ -2,6 +2,7 @@
  * The connection of one client.
  */
 import type { Character } from './characters';
+import type { Request } from './commands/command';
 import type { ClosedLedger, Ledger } from './ledger';
 import { Visitor } from './visitor';
 import type { Weather } from './weather';
@@ -60,6 +61,15 @@ export class Session {
     this.line = this.line
       .then(() => new Promise((resolve) => setTimeout(resolve, milliseconds)))
       .then(() => this.transmit(message));
+  }
+
+  /** Returns the request as this node understands it, which may not have the last ledgers yet. */
+  inTime(request: Request): Request {
+    const { ledgersLate } = this.weather;
+    const index = this.ledger.last.index - (ledgersLate ?? 0);
+    if (!ledgersLate) return request;
+    if (request.command === 'account_tx') return { ledger_index_max: index, ...request };
+    return request.ledger_index === 'validated' ? { ...request, ledger_index: index } : request;
   }
 
   /** The ledger that this node takes for the last one. Balances are always those of the real last ledger. */

@@ -10,6 +10,10 @@ export interface Weather {
   serverState?: string;
   /** The number of ledgers that it hasn't received yet. */
   ledgersBehind?: number;
+  /** The number of ledgers that it has announced, but that are still missing in its answers. */
+  ledgersLate?: number;
+  /** It announces one of so many ledgers, and what happens in the others stays unsaid. */
+  ledgersForOneTold?: number;
   /** The node gets no new ledgers, but it answers. */
   isStuck?: boolean;
   /** The number of requests for each connection. At the next one, the node closes the connection. */

@@ -2,6 +2,8 @@ import { ErrorMessages } from './constants/error-messages';
 
 /**
  * Resolves like `answer`, unless that takes longer than the given seconds. In that case, it rejects with the reason.
+ * What the answer comes from goes on, because a late answer may still be of use. Requests to the backend end by
+ * themselves when others need their connection.
  */
 export async function within<T>(seconds: number, answer: Promise<T>, reason: string): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -1,6 +1,6 @@
 /**
- * Keeps the stored accounts up to date with the ledger: after each new connection, and after each transaction that
- * affects one of them.
+ * Keeps the stored accounts up to date with the ledger: after each new connection, after each transaction that affects
+ * one of them, and after each gap in what the node tells.
  */
 import EventEmitter from 'eventemitter3';
 import { AccountTypes } from '#/base/enums';
@@ -32,6 +32,11 @@ interface Events {
  * lines.
  */
 const LINES_REST = 2000;
+/**
+ * The fewest seconds between two refreshes because of a gap. Some nodes leave out ledgers all the time, and the more
+ * accounts there are, the more requests each refresh needs.
+ */
+const GAP_REST = 10;
 
 class AccountServiceClass extends EventEmitter<Events> {
   /** The addresses of all stored accounts. */
@@ -41,6 +46,7 @@ class AccountServiceClass extends EventEmitter<Events> {
   /** Accounts whose stored trust lines may be out of date. */
   private readonly changedLines = new Set<string>();
   private readonly subscription = new RefreshQueue('subscription', () => this.subscribe());
+  private readonly gaps = new RefreshQueue('gap', () => this.catchUp());
   /** `true` after a subscription request that has failed. Transactions may have been missed since. */
   private isDeaf = false;
   /** The network of the last subscription. */
@@ -54,6 +60,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     // Accounts rest because of requests to the former network, so they needn't rest on the new one.
     NetworkService.on('networkChange', () => this.tokens.endRest(this.accounts));
     NetworkService.on('connect', () => this.follow(this.accounts));
+    NetworkService.on('gap', () => this.gaps.add(['all accounts']));
   }
 
   private loadAccounts(): void {
@@ -100,6 +107,12 @@ class AccountServiceClass extends EventEmitter<Events> {
     if (wasDeaf) this.refresh(this.accounts);
     if (wasDeaf || this.heardNetwork === network) this.emit('gap');
     this.heardNetwork = network;
+  }
+
+  private async catchUp(): Promise<number> {
+    this.refresh(this.accounts);
+    this.emit('gap');
+    return Math.max(GAP_REST, this.accounts.length) * 1000;
   }
 
   private readonly transactionHandler = ({ transaction, meta }: Message): void => {

@@ -15,6 +15,7 @@ import { ProfileRepository } from '#/storage/repositories';
 import { addressOf, type Parameters } from './api-address';
 import { ApiError } from './api-error';
 import { type BackendReply, readReply } from './api-reply';
+import { Connections } from './connections';
 
 /** The backend's error code for tokens that must be renewed. */
 const staleToken = 890;
@@ -34,6 +35,14 @@ const isBrowser = 'document' in globalThis;
 
 /** The calls that register a device. They have no token yet. */
 const registrationCalls: string[] = [Endpoints.AddUser, Endpoints.ActivateDevice];
+
+/** The calls that only ask, although they send a body. */
+const longQuestions: string[] = [
+  Endpoints.MultiAccountNativeInfo,
+  Endpoints.NftDetails,
+  Endpoints.Ping,
+  Endpoints.ServiceFee,
+];
 
 const isStale = (failure: unknown) => failure instanceof ApiError && failure.code === staleToken;
 
@@ -61,6 +70,7 @@ class ApiClient {
   private isRenewalLate = false;
   /** The renewals that the backend hasn't answered yet. */
   private readonly renewals = new Set<AbortController>();
+  private readonly connections = new Connections();
   private register?: () => Promise<void>;
   private uniqueDeviceIdentifier = '';
   private readonly logger = LoggerService.createLogger('Api');
@@ -119,7 +129,9 @@ class ApiClient {
     const { accessToken, bearerHash } = this;
 
     try {
-      return await this.send(address, { method: method.toUpperCase(), body, headers }, !isRegistrationCall);
+      const isQuestion = method.toUpperCase() === 'GET' || longQuestions.includes(endpoint);
+      const way = { hasToken: !isRegistrationCall, isQuestion };
+      return await this.send(address, { method: method.toUpperCase(), body, headers }, way);
     } catch (failure) {
       this.logger.error(`fetch ${address}`, failure);
       const mayRenew = attempts < (this.isRenewalLate ? 2 : 1);
@@ -172,7 +184,7 @@ class ApiClient {
     const earlier = [...this.renewals];
     const renewal = new AbortController();
     this.renewals.add(renewal);
-    const answer = this.send(ApiUrl + Endpoints.RefreshToken, { method: 'POST', body }, true, renewal);
+    const answer = this.send(ApiUrl + Endpoints.RefreshToken, { method: 'POST', body }, { end: renewal });
     const reply = await answer.finally(() => this.renewals.delete(renewal));
     // The backend accepts only the tokens that it has made last, so older ones must not replace these.
     for (const late of earlier) late.abort();
@@ -190,8 +202,13 @@ class ApiClient {
    * With `hasToken`, the request gets a new token of its own. After the time limit the request ends, because it would
    * keep one of the few connections that browsers allow.
    */
-  private send(address: string, request: ApiRequest, hasToken = true, end = new AbortController()) {
-    const reply = this.request(address, { ...request, signal: end.signal }, hasToken);
+  private send(
+    address: string,
+    request: ApiRequest,
+    { hasToken = true, isQuestion = false, end = new AbortController() },
+  ): Promise<BackendReply> {
+    const send = (signal: AbortSignal) => this.request(address, { ...request, signal }, hasToken);
+    const reply = this.connections.use(send, end.signal, isQuestion);
     return within(this.timeoutSec, reply, ErrorMessages.timeout).finally(() => end.abort());
   }
 

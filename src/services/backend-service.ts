@@ -63,6 +63,7 @@ class Backend {
 
   async initialize(): Promise<void> {
     AuthenticationService.onceUnlocked(() => this.ping());
+    PushNotificationsService.on('gap', () => this.refreshRequests());
     LedgerService.on('submitTransaction', (_, hash, network) => this.onLedgerTransactionSubmit(hash, network));
     NetworkService.on('preSubmitTxEvent', (...signed) => {
       this.addSignedTxBlob(...signed).catch((failure) => this.logger.error('addSignedTxBlob', failure));
@@ -120,6 +121,12 @@ class Backend {
     } catch (failure) {
       this.logger.error('ping', failure);
     }
+  }
+
+  /** Call it when there may be other open requests than before. */
+  refreshRequests(): void {
+    // The list also updates the number on its tab. Before somebody has opened it, this call does so.
+    if (!PushNotificationsService.emit('signRequestUpdate')) void this.ping();
   }
 
   private async takeProfile(reply: BackendReply): Promise<void> {

@@ -17,7 +17,13 @@ import { Arrivals } from './links/arrivals';
 
 const loadOpenMessage = latePart(() => import('./links/open-message'));
 
-class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
+interface Events {
+  signRequestUpdate: [];
+  /** Messages may have been missed, such as one about a new request. */
+  gap: [];
+}
+
+class PushNotifications extends EventEmitter<Events> {
   private isListening = false;
   /** The message that has started the app may be reported a second time, as a tapped one. */
   private lastOpenedMessageId?: string;
@@ -34,6 +40,7 @@ class PushNotifications extends EventEmitter<{ signRequestUpdate: [] }> {
     this.isListening = true;
     PushMessaging.connect(settings.pushUrl);
     PushMessaging.onMessage((message) => this.handleNotification(message));
+    PushMessaging.onGap(() => this.emit('gap'));
     PushMessaging.onNotificationOpenedApp((message) => this.handleNotificationOpen(message));
   }
 

@@ -72,6 +72,13 @@ test.each<[string, [SystemState, number][], string[]]>([
   expect(changes).toEqual(expected);
 });
 
+test('a long absence in which the browser has frozen the page', () => {
+  system('background');
+  vi.setSystemTime(Date.now() + 20_000);
+  system('active');
+  expect(changes).toEqual(['Active > Background', 'Background > Inactive', 'Inactive > Active']);
+});
+
 test('reports the network connection only when it changes', () => {
   for (const isConnected of [true, false, false, true]) network({ isConnected });
   expect(changes).toEqual(['Connected > Disconnected', 'Disconnected > Connected']);

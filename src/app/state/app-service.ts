@@ -42,6 +42,7 @@ class AppStateService extends EventEmitter<Events> {
   private readonly logger = LoggerService.createLogger('AppService');
   /** The number of running timers. They can't be cancelled, so only the last one counts. */
   private inactivityTimers = 0;
+  private leftAt = 0;
 
   async initialize(): Promise<void> {
     Reachability.addListener(({ isConnected }) => this.applyReachability(isConnected));
@@ -52,7 +53,7 @@ class AppStateService extends EventEmitter<Events> {
     }
     DeviceEventEmitter.addListener('Utils.timeout', (name: string) => this.timerEnded(name));
     AppState.addEventListener('change', (state) => {
-      if (state === 'active') this.setAppState(AppStateStatus.Active);
+      if (state === 'active') this.returnToFront();
       if (state === 'background') this.setAppState(AppStateStatus.Background);
     });
     onWake(() => {
@@ -68,12 +69,20 @@ class AppStateService extends EventEmitter<Events> {
     if (this.netStatus !== previous) this.emit('netStateChange', this.netStatus, previous);
   }
 
+  private returnToFront(): void {
+    // Browsers may freeze a page in the background, and then the timer hasn't run.
+    const hasSlept = this.currentAppState === AppStateStatus.Background && Date.now() - this.leftAt >= INACTIVE_AFTER;
+    if (hasSlept) this.setAppState(AppStateStatus.Inactive);
+    this.setAppState(AppStateStatus.Active);
+  }
+
   private setAppState(state: AppStateStatus): void {
     const previous = this.currentAppState;
     if (state === previous) return;
     this.prevAppState = previous;
     this.currentAppState = state;
     if (state === AppStateStatus.Background) {
+      this.leftAt = Date.now();
       this.inactivityTimers += 1;
       AppUtilsModule.timeoutEvent(INACTIVITY_TIMER, INACTIVE_AFTER);
     }

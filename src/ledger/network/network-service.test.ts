@@ -10,7 +10,7 @@ import { dialogs } from '#/platform/dialogs';
 import type { Message } from '#/platform/ledger-client';
 import { type Answers, idleNode } from '#/platform/ledger-client/testing';
 import { ObjectId } from '#/platform/objects';
-import { NetworkRepository } from '#/storage/repositories';
+import { AccountRepository, NetworkRepository } from '#/storage/repositories';
 import { endpointsOf } from './endpoints';
 import { NetworkService } from './network-service';
 import { connectApp, networkOf } from './testing';
@@ -142,6 +142,41 @@ test.each<[string, (request: Message) => Promise<unknown>, Message, number]>([
   sockets[0]?.reply(sent()[0] ?? {}, { isLate: true });
   await expect(reply).resolves.toMatchObject({ isLate: true });
 });
+
+const own = 'rG1QQv2nh2gr7RCZ1P8YYcBUKCCN633jCn';
+const validated = { command: 'account_info', account: own, ledger_index: 'validated' };
+/** Answers first as of one ledger, and then as of another one. Without a number, it doesn't say as of which. */
+const asOf = (first?: number, later = first) => {
+  let ledger = first;
+  return ({ ledger_index: named }: Message) => {
+    const told = typeof named === 'number' ? named : ledger;
+    ledger = later;
+    return told === undefined ? { error: 'actNotFound' } : { ledger_index: told, ledger_index_max: told };
+  };
+};
+
+test.each<[string, Message, Answers[string], { times: number; ledger?: number; gaps?: number }]>([
+  ['a balance', validated, asOf(99, 100), { times: 2, ledger: 100 }],
+  ['a history', { command: 'account_tx', account: own }, asOf(99, 100), { times: 2, ledger: 100 }],
+  ['a balance, without ever getting a newer one', validated, asOf(99), { times: 3, ledger: 99, gaps: 1 }],
+  ['an account that it did not find, without telling in which ledger', validated, asOf(), { times: 2, ledger: 100 }],
+  ['a balance, and gets a new one', validated, asOf(100), { times: 1, ledger: 100 }],
+  ["a stranger's balance", { ...validated, account: 'rStranger' }, asOf(99), { times: 1, ledger: 99 }],
+  ['an old ledger that it named', { ...validated, ledger_index: 7 }, asOf(100), { times: 1, ledger: 7 }],
+])(
+  'asks again or not if a node is late when the app asks for %s',
+  async (_, request, answer, { gaps = 0, ...expected }) => {
+    const { sockets } = await connectApp({ [String(request.command)]: answer });
+    await AccountRepository.add({ address: own, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
+    const gap = vi.fn();
+    NetworkService.on('gap', gap);
+    const reply = NetworkService.ask(request);
+    await pass(10_000);
+    const times = sockets[0]?.sent.filter(({ command }) => command === request.command).length;
+    expect({ times, ledger: (await reply).ledger_index }).toEqual(expected);
+    expect(gap).toHaveBeenCalledTimes(gaps);
+  },
+);
 
 test('after a switch, all requests go to the new network, including those of listeners', async () => {
   const { sockets } = await connectApp();

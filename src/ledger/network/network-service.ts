@@ -24,6 +24,7 @@ import { showCurrenciesWith } from '#/storage/models/trust-line';
 import { CoreRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { CurrentNetwork } from './current-network';
 import { endpointsOf, nodeAt } from './endpoints';
+import { LatestNews } from './latest-news';
 import type { FeeLevels } from './network-fee';
 import { features, type Refresh, readReserves, refreshes } from './network-state';
 import { NodeRefusal, refusalIn } from './node-refusal';
@@ -45,6 +46,8 @@ interface Events {
   definitionsChange: [];
   /** Emitted for each new connection. The node has no subscriptions yet. */
   connect: [network: Network];
+  /** Some transactions of the user's accounts may have been missed, or have come too late for the last answers. */
+  gap: [];
   /** A chosen fee has become too low, so components that show fees must load them again. */
   feeRise: [];
   preSubmitTxEvent: [txId: string, txBlob: string, feeTxId: string, feeTxBlob: string, networkKey: string];
@@ -73,6 +76,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
   userId?: string;
   private readonly logger = LoggerService.createLogger('Network');
   private streams = new EventEmitter<Streams>();
+  private news = this.awaitNews();
   /** The client's first choice among the nodes. */
   private defaultNode?: string;
   /** The network for which the connection problem was shown last. It is shown once for each network. */
@@ -140,6 +144,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     const streams = new EventEmitter<Streams>();
     this.connection = client;
     this.streams = streams;
+    this.news = this.awaitNews();
     this.defaultNode = network.defaultNode?.endpoint;
 
     client.on('online', () => this.wentOnline(client));
@@ -151,8 +156,23 @@ class NetworkConnection extends CurrentNetwork<Events> {
     client.on('round', () => this.failed());
     client.on('foreign', (address, isLast) => this.tellForeign(address, isLast));
     client.on('ledger', (message) => streams.emit('ledger', message));
-    client.on('transaction', (message) => streams.emit('transaction', message));
+    client.on('transaction', (message) => {
+      this.hearNews(client);
+      streams.emit('transaction', message);
+    });
+    client.on('gap', () => {
+      this.hearNews(client);
+      this.emit('gap');
+    });
     client.on('path', ({ id, ...message }) => streams.emit('path', { ...message, id: callersId(id) }));
+  }
+
+  private awaitNews(): LatestNews {
+    return new LatestNews(() => this.emit('gap'));
+  }
+
+  private hearNews(client: LedgerClient): void {
+    this.news.hear(client.getState().ledger.last);
   }
 
   private openClient(network: Network): LedgerClient {
@@ -161,6 +181,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
 
   private wentOnline(client: LedgerClient): void {
     const { uri, publicKey } = client.server;
+    this.hearNews(client);
     this.setStatus(Connected);
     // The rest of the address identifies the user.
     this.logger.debug(`Connected to ${uri?.split('?')[0]}`, publicKey);
@@ -306,21 +327,37 @@ class NetworkConnection extends CurrentNetwork<Events> {
 
   /**
    * For questions about the ledger's content. Resolves with the answer, which may be an error such as "not found". If
-   * the node can't answer now, the request is repeated a few times as long as `isWanted` returns `true`. If it leaves
-   * the request unanswered, it gets it once more, and the first answer counts. All other errors reject, so that nobody
-   * mistakes them for "not found".
+   * the node can't answer now, or only as of an older ledger, the request is repeated a few times as long as `isWanted`
+   * returns `true`. If it leaves the request unanswered, it gets it once more, and the first answer counts. All other
+   * errors reject, so that nobody mistakes them for "not found".
    */
   async ask(request: Message, isWanted = () => true, options?: SendOptions): Promise<Reply> {
     const network = this.getNetwork();
+    const attempt = (question: Message) => this.insist(network, question, isWanted, options);
+    const reply = await this.news.answer(request, attempt, isWanted);
+    this.checkIsStill(network);
+    return reply;
+  }
+
+  private async insist(
+    network: Network,
+    question: Message,
+    isWanted: () => boolean,
+    options?: SendOptions,
+  ): Promise<Reply> {
     for (let attempt = 1; ; attempt += 1) {
-      const reply = await this.send(request, { mayRepeat: isWanted, ...options });
+      this.checkIsStill(network);
+      const reply = await this.send(question, { mayRepeat: isWanted, ...options });
       const refusal = refusalIn(reply);
       if (!refusal) return reply;
       if (!refusal.isPassing || attempt === MOST_ATTEMPTS || !isWanted()) throw refusal;
       await new Promise((resolve) => setTimeout(resolve, growingPause(attempt)));
-      if (!this.network?.id.equals(network.id)) throw new Error('The network was switched.');
       if (!isWanted()) throw refusal;
     }
+  }
+
+  private checkIsStill(network: Network): void {
+    if (!this.network?.id.equals(network.id)) throw new Error('The network was switched.');
   }
 
   /**

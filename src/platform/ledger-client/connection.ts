@@ -32,6 +32,8 @@ interface Events {
   /** Emitted once a second while the node works well, after the connection has lasted for a while. */
   proven: [];
   stream: [name: 'ledger' | 'transaction' | 'path', Message];
+  /** The node has left out ledgers, and what happened in them. */
+  gap: [];
   /** The connection is of no more use, so its owner closes it. */
   end: [End];
 }
@@ -162,11 +164,11 @@ export class Connection extends EventEmitter<Events> {
       this.countRefusals(message);
       return;
     }
-    if (stream === 'ledger') {
-      if (this.isForeign(networkIdIn(message))) return void this.emit('end', 'foreign');
-      this.ledger.take(message);
-    }
+    if (stream === 'ledger' && this.isForeign(networkIdIn(message))) return void this.emit('end', 'foreign');
+    const next = this.ledger.last + 1;
+    if (stream === 'ledger') this.ledger.take(message);
     this.emit('stream', stream, message);
+    if (this.ledger.last > next) this.emit('gap');
   }
 
   private heedWarning({ warning, error }: Message): void {
@@ -188,7 +190,8 @@ export class Connection extends EventEmitter<Events> {
   private watch(): void {
     this.timer = setTimeout(() => {
       const { offlineSeconds, patience } = this.options;
-      const silence = (Date.now() - this.lastTraffic) / 1000;
+      // If the clock was set back, it tells nothing about the node, and a new connection is the safe choice.
+      const silence = Math.abs(Date.now() - this.lastTraffic) / 1000;
       // On a slow connection, nothing else can arrive during a long answer.
       const longestSilence = offlineSeconds * (this.pending.isAnswerDue() ? patience : 1);
       if (silence >= longestSilence) return void this.emit('end', 'silent');

@@ -34,6 +34,8 @@ interface Events {
   ledger: [Message];
   transaction: [Message];
   path: [Message];
+  /** The node has left out ledgers, and what happened in them. */
+  gap: [];
 }
 
 export type SocketClass = new (url: string) => Socket;
@@ -160,6 +162,7 @@ export class LedgerClient extends EventEmitter<Events> {
       this.emit('online');
     });
     connection.on('stream', (name, message) => this.emit(name, message));
+    connection.on('gap', () => this.emit('gap'));
     connection.on('proven', () => {
       this.beginRound();
       this.candidates.forgive();

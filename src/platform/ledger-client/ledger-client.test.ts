@@ -52,6 +52,17 @@ test('leaves a node that stops answering, and repeats waiting requests on anothe
   client.destroy();
 });
 
+test('leaves a silent node soon, even if the clock was set back', async () => {
+  nodes = { 'ws://a': idleNode };
+  const { client, events } = connect('ws://a');
+  await vi.advanceTimersByTimeAsync(100);
+  nodes['ws://a'] = {};
+  vi.setSystemTime(Date.now() - 3_600_000);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(events).toEqual(['online', 'offline']);
+  client.destroy();
+});
+
 test('skips a node that refuses the client or has no ledger', async () => {
   nodes = { 'ws://refuses': { ...idleNode, subscribe: undefined }, 'ws://empty': { ...idleNode, subscribe: {} } };
   nodes['ws://good'] = idleNode;
@@ -194,6 +205,20 @@ test('returns the errors of a node as answers, and emits its streams as events',
   const pending = client.send({ command: 'late' });
   client.destroy();
   await expect(pending).rejects.toThrow('closed');
+});
+
+test('reports once that a node has left out ledgers', async () => {
+  nodes = { 'ws://a': idleNode };
+  const { client } = connect('ws://a');
+  const gap = vi.fn();
+  client.on('gap', gap);
+  await vi.advanceTimersByTimeAsync(100);
+  const gapsAfter = (ledger_index: number) => {
+    sockets[0]?.receive({ type: 'ledgerClosed', ledger_index });
+    return gap.mock.calls.length;
+  };
+  expect([101, 102, 102, 110, 111].map(gapsAfter)).toEqual([0, 0, 0, 1, 1]);
+  client.destroy();
 });
 
 /** Connects a client, and skips the two requests with which it checks the node. */

@@ -6,6 +6,7 @@ const page = { visibilityState: 'visible', title: 'Kelvo' };
 const shown: { title: string; body?: string; onclick?: () => void; close(): void }[] = [];
 let address: URL;
 let deliver: (event: { data: string }) => void;
+let open: () => void;
 
 vi.stubGlobal('document', page);
 const browserWindow = { focus: vi.fn() };
@@ -18,6 +19,9 @@ vi.stubGlobal(
     }
     set onmessage(listener: typeof deliver) {
       deliver = listener;
+    }
+    set onopen(listener: typeof open) {
+      open = listener;
     }
   },
 );
@@ -48,6 +52,15 @@ afterEach(() => {
 
 test('opens the stream of this device', async () => {
   expect(address.pathname).toBe(`/push/${await PushMessaging.getToken()}`);
+});
+
+test('reports that messages may have been missed when the stream is back after an interruption', () => {
+  const gap = vi.fn();
+  PushMessaging.onGap(gap);
+  open();
+  expect(gap).not.toHaveBeenCalled();
+  open();
+  expect(gap).toHaveBeenCalledOnce();
 });
 
 test('in front, the app gets a message first and decides whether to show it', () => {

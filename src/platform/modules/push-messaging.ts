@@ -18,7 +18,7 @@ const pauseMs = 3000;
 
 type Listener = (message: PushMessage) => void;
 
-const listeners = new EventEmitter<{ message: Listener; opened: Listener }>();
+const listeners = new EventEmitter<{ message: Listener; opened: Listener; gap: () => void }>();
 
 /** Messages that arrived while the app was in front. They wait until the app has decided whether to show them. */
 const undecided = new Map<string, PushMessage>();
@@ -70,13 +70,17 @@ export const PushMessaging = {
   /**
    * Opens the stream at the address followed by "/" and the device's token. A message with `opened` counts as tapped.
    */
-  connect(address: string): void {
+  connect(address: string, isFirst = true): void {
     const stream = new EventSource(`${address}/${installationId('push-token')}`);
     stream.onmessage = receive;
+    stream.onopen = () => {
+      if (!isFirst) listeners.emit('gap');
+      isFirst = false;
+    };
     // Browsers reconnect after a lost connection, but not after an error, such as that of a server that is still
     // starting.
     stream.onerror = () => {
-      if (stream.readyState === EventSource.CLOSED) setTimeout(() => PushMessaging.connect(address), pauseMs);
+      if (stream.readyState === EventSource.CLOSED) setTimeout(() => PushMessaging.connect(address, isFirst), pauseMs);
     };
   },
 
@@ -89,6 +93,9 @@ export const PushMessaging = {
 
   /** Called for a message that arrives while the app is in front. */
   onMessage: (listener: Listener) => listeners.on('message', listener),
+
+  /** Called when the stream is back after an interruption. Messages may have been missed. */
+  onGap: (listener: () => void) => listeners.on('gap', listener),
 
   /** Called when the user has tapped a message. */
   onNotificationOpenedApp: (listener: Listener) => listeners.on('opened', listener),

@@ -41,6 +41,7 @@ function useFeed(isVisible: boolean): EventFeed {
     const leave = followWallet(feed);
     return () => {
       leave();
+      feed.disappear();
       feed.removeAllListeners();
     };
   }, [feed]);

@@ -5,6 +5,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import type { Message } from '#/platform/ledger-client';
 import { BackendService } from '#/services/backend-service';
+import type { Payload } from '#/services/payload/payload';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
@@ -400,6 +401,23 @@ test('reports missing requests only in their own list', async () => {
   feed.show('REQUESTS');
   await settled();
   expect([failed.mock.calls, feed.lack]).toEqual([[['requests']], 'requests']);
+});
+
+test('shows the requests when the backend works again, and complains only once', async () => {
+  vi.useFakeTimers();
+  const asked = vi.mocked(BackendService.getPendingPayloads).mockRejectedValue(new Error('away'));
+  vi.spyOn(BackendService, 'getNFTOffered').mockResolvedValue([]);
+  const failed = vi.fn();
+  feed.on('failure', failed);
+  feed.show('REQUESTS');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([asked.mock.calls.length < 15, feed.lack]).toEqual([true, 'requests']);
+  asked.mockResolvedValue([{} as Payload]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([feed.requests, feed.lack, failed.mock.calls.length]).toEqual([[{}], undefined, 1]);
+  asked.mockClear();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked).not.toHaveBeenCalled();
 });
 
 test('loads what is missing as soon as there is a connection', async () => {

@@ -11,6 +11,7 @@ import { needed } from '#/base/within';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { PAGE } from '#/ledger/network/pages';
+import { growingPause } from '#/platform/growing-pause';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
 import { type AccountName, isAnswer } from '#/services/resolver-service';
@@ -29,11 +30,15 @@ const sourcesOf: Record<EventSegments, EventSources[]> = {
   REQUESTS: ['requests', 'offers'],
 };
 
+const fromBackend: EventSources[] = ['requests', 'offers'];
+
 /**
  * The number of pages that load by themselves if few of their transactions are shown. After that, people must ask for
  * more.
  */
 const MOST_IN_ROW = 5;
+/** The longest pause before the backend is asked again, in seconds. */
+const LONGEST_PAUSE = 8;
 
 interface Events {
   change: [];
@@ -76,6 +81,7 @@ export class EventFeed extends EventEmitter<Events> {
   private again = new Set<EventSources>();
   /** The sources whose last attempt has failed. */
   private readonly missing = new Set<EventSources>();
+  private later?: ReturnType<typeof setTimeout>;
   private readonly logger = LoggerService.createLogger('Events');
 
   /** Switches to another account or network. Requests belong to the user, so they stay. */
@@ -232,15 +238,8 @@ export class EventFeed extends EventEmitter<Events> {
     this.missing.delete(source);
     this.emit('change');
     const isWanted = () => running === this.running;
-    const shown = this.ask(source, this.address ?? '').then((changes) => {
-      if (!isWanted()) return;
-      Object.assign(this, changes);
-      // The answer may come after people have read that there is none.
-      this.missing.delete(source);
-      this.emit('change');
-    });
     try {
-      await needed(shown);
+      await needed(this.fill(source));
     } catch (failure) {
       if (isWanted()) this.failed(source, failure);
     }
@@ -251,12 +250,35 @@ export class EventFeed extends EventEmitter<Events> {
     else this.loadPageIfWanted();
   }
 
+  /** The answer may come after people have read that there is none. */
+  private async fill(source: EventSources): Promise<void> {
+    const { running } = this;
+    const changes = await this.ask(source, this.address ?? '');
+    if (running !== this.running) return;
+    Object.assign(this, changes);
+    this.missing.delete(source);
+    this.emit('change');
+  }
+
   private failed(source: EventSources, failure: unknown): void {
     this.logger.error(source, failure);
     this.missing.add(source);
+    if (fromBackend.includes(source)) this.fillLater();
     // Requests come from the backend, so a new connection to a node doesn't help.
     if (source !== 'requests') this.isDue = true;
     if (this.isVisible && this.essential.includes(source)) this.emit('failure', source);
+  }
+
+  /** Nobody tells when the backend works again, so it is asked until it answers or people look at something else. */
+  private fillLater(failures = 1): void {
+    clearTimeout(this.later);
+    const fill = () => {
+      const sources = fromBackend.filter((source) => this.missing.has(source));
+      if (this.isVisible)
+        Promise.all(sources.map((source) => this.fill(source))).catch(() => this.fillLater(failures + 1));
+      else this.isDue ||= sources.length > 0;
+    };
+    this.later = setTimeout(fill, growingPause(failures, LONGEST_PAUSE));
   }
 
   /** Resolves to the changes of this feed. The history stores its transactions itself. */

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Connections } from './connections';
+
+/** The number of requests that the browser sends at the same time. */
+const PLACES = 5;
+
+/** The seconds that the backend needs for an answer. */
+let delay: number;
+let busy: number;
+let queue: (() => void)[];
+let connections: Connections;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  busy = 0;
+  queue = [];
+  connections = new Connections();
+});
+afterEach(() => void vi.useRealTimers());
+
+/** Waits for a free place, as in a browser. A request that reaches a silent backend never gets an answer. */
+async function send(end: AbortSignal): Promise<void> {
+  if (busy >= PLACES) await new Promise<void>((resolve) => queue.push(resolve));
+  busy += 1;
+  const answer = new Promise<void>((resolve, reject) => {
+    end.addEventListener('abort', () => reject(end.reason));
+    if (Number.isFinite(delay)) setTimeout(resolve, delay * 1000);
+  });
+  await answer.finally(() => {
+    busy -= 1;
+    queue.shift()?.();
+  });
+}
+
+function ask(count: number, isQuestion = true) {
+  const answered = vi.fn();
+  for (let request = 0; request < count; request += 1)
+    void connections.use(send, new AbortController().signal, isQuestion).then(answered);
+  return answered;
+}
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+test.each([3, 10])(
+  'when a backend that has lost %i questions works again, all are answered within seconds',
+  async (count) => {
+    delay = Number.POSITIVE_INFINITY;
+    const lost = ask(count);
+    await pass(10);
+    delay = 0.1;
+    const answered = ask(3);
+    await pass(7);
+    expect(answered).toHaveBeenCalledTimes(3);
+    ask(1);
+    await pass(1);
+    expect(lost).toHaveBeenCalledTimes(count);
+  },
+);
+
+test('a slow backend can answer, and gets each report only once', async () => {
+  delay = 12;
+  const sent = vi.fn(send);
+  const reported = vi.fn();
+  for (let report = 0; report < 3; report += 1)
+    void connections.use(sent, new AbortController().signal, false).then(reported);
+  const answered = ask(2);
+  await pass(12);
+  expect([answered, reported, sent].map(({ mock }) => mock.calls.length)).toEqual([2, 3, 3]);
+  const crowd = ask(10);
+  await pass(60);
+  expect(crowd).toHaveBeenCalledTimes(10);
+});
