@@ -4,6 +4,7 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
 import { settings as defaults, type Settings } from '#/base/settings';
+import { leadToOneAddress } from './one-address';
 import { openAppPath, sendOpenApp } from './open-app';
 import { type Server, serve } from './server';
 
@@ -41,6 +42,7 @@ export function startAppServer({
 
   return serve(port, async (request, response) => {
     if (request.url === openAppPath) return sendOpenApp(response);
+    if (leadToOneAddress(request, response)) return;
     response.setHeader('Content-Security-Policy', contentSecurityPolicy);
     response.setHeader('X-Content-Type-Options', 'nosniff');
     response.setHeader('Referrer-Policy', 'no-referrer');

@@ -3,6 +3,7 @@
  */
 import { createServer } from 'vite';
 import { type AppOptions, withSettings } from './app-server';
+import { leadToOneAddress } from './one-address';
 import { openAppPath, sendOpenApp } from './open-app';
 import type { Server } from './server';
 
@@ -14,7 +15,10 @@ export async function startDevServer({ port, settings = {} }: AppOptions): Promi
       {
         name: 'sandbox',
         transformIndexHtml: (page) => withSettings(page, settings),
-        configureServer: ({ middlewares }) => void middlewares.use(openAppPath, (_, response) => sendOpenApp(response)),
+        configureServer({ middlewares }) {
+          middlewares.use(openAppPath, (_, response) => sendOpenApp(response));
+          middlewares.use((request, response, next) => leadToOneAddress(request, response) || next());
+        },
       },
     ],
   });

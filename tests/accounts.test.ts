@@ -287,10 +287,15 @@ test('stores the account that was confirmed last, even if the ledger answers lat
 
   app.ledger.node.failNext({ command: 'account_info', delayMs: 3000 });
   await next(page);
-  // The phone's back key asks the same question as the back button.
   await page.keyboard.press('Escape');
-  await answer(page, 'Go back');
-  await typeSeed(page, shop.seed);
+  // The secret is still there, so that people can correct it. Another one replaces it.
+  const field = shown(page, 'seed-input');
+  await field.tap();
+  const chosen = () =>
+    field.evaluate(({ value, selectionStart }: HTMLInputElement) => value.slice(selectionStart ?? 0));
+  await expect.poll(chosen).toBe(alice.seed);
+  await page.keyboard.insertText(String(shop.seed));
+  await nextUntil(page, shown(page, 'address-text'));
   expect(await finishImport(page, 'Demo Shop')).toBe(shop.address);
   expect(await storedAccounts(page)).toMatchObject([{ address: shop.address, label: 'Mine' }]);
   expect(await findLeaks(alice.seed, shop.seed)).toEqual([]);
@@ -375,6 +380,53 @@ test('a read-only account gets full access later, with a valid mnemonic', async 
   expect(await findLeaks(about, password, `${keypair.privateKey}`)).toEqual([]);
 });
 
+test('a slip in a secret is told before the account is stored, and only the slip is typed again', async () => {
+  const { page, findLeaks } = await openPhone();
+  const rows = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];
+  const ofRows = derive.secretNumbers(rows).address ?? '';
+  const ofWords = derive.mnemonic(about.join(' '), { passphrase: 'more words' }).address ?? '';
+  for (const address of [ofRows, ofWords]) app.ledger.node.fund(address, 100, 'MAINNET');
+  const told = page.getByText('Nobody has used this account on XRP Ledger yet.');
+
+  await openScreen(page, 'app.Account.Import');
+  await choose(page, 'Full access');
+  await choose(page, 'Secret numbers');
+  await page.getByText('A', { exact: true }).waitFor();
+  // The check digit of this row is always 0.
+  await page.keyboard.type(rows.with(4, '432150').join(''));
+  await nextUntil(page, told);
+  await answer(page, 'Back');
+  const row = (letter: string) => page.getByTestId(`row-${letter}`);
+  await row('A').waitFor();
+  for (const letter of 'BCDE') await nextUntil(page, row(letter));
+  await row('E').getByText('5').waitFor();
+  await page.keyboard.type('432160');
+  await row('F').waitFor();
+  for (const letter of 'GH') await nextUntil(page, row(letter));
+  await nextUntil(page, shown(page, 'address-text').getByText(ofRows));
+  // This account is in use, so there is nothing to tell.
+  await nextUntil(page, shown(page, 'passcode-radio-button'));
+
+  await page.evaluate(() => window.inside.Navigator.popToRoot());
+  await openScreen(page, 'app.Account.Import');
+  await choose(page, 'Full access');
+  await choose(page, 'Mnemonic');
+  await page.getByText('Next, I understand').tap();
+  await page.getByLabel(/#1$/).tap();
+  await page.keyboard.insertText(about.join(' '));
+  await page.getByRole('switch', { name: 'Use mnemonic passphrase' }).tap();
+  const extra = page.getByLabel('Mnemonic passphrase', { exact: true });
+  await extra.fill('more wrods');
+  await next(page);
+  await shown(page, 'address-text').waitFor();
+  await nextUntil(page, told);
+  await answer(page, 'Back');
+  await expect.poll(() => extra.inputValue()).toBe('more wrods');
+  await extra.fill('more words');
+  await nextUntil(page, shown(page, 'address-text').getByText(ofWords));
+  expect(await findLeaks(rows, about, 'more words')).toEqual([]);
+});
+
 test('a misspelt word among sixteen, or a path that is not possible, opens no other account', async () => {
   const { page } = await openPhone();
   await openScreen(page, 'app.Account.Import');
@@ -387,7 +439,6 @@ test('a misspelt word among sixteen, or a path that is not possible, opens no ot
   await answer(page, 'Continue');
   await shown(page, 'address-text').waitFor();
   await answer(page, 'Back');
-  await answer(page, 'Go back');
 
   await page.getByLabel(/#1$/).tap();
   await page.keyboard.insertText(about.join(' '));
@@ -409,7 +460,7 @@ test('a misspelt word among sixteen, or a path that is not possible, opens no ot
   await nextUntil(page, shown(page, 'address-text').getByText(`${address}`));
 });
 
-test('when secret numbers are refused, the next account starts with empty rows', async () => {
+test('when secret numbers are refused, people can type those of another account over them', async () => {
   const { page } = await openPhone();
   const [known, other, watched] = [new SecretNumbersAccount(), new SecretNumbersAccount(), new SecretNumbersAccount()];
   const accountOf = (sheet: SecretNumbersAccount, name: string) => ({

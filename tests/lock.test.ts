@@ -55,15 +55,19 @@ async function openTabs(settings: object = {}): Promise<Page> {
   return page;
 }
 
-/** Leaves the app for longer than the auto-lock time, and then switches quickly between it and others. */
-async function leaveAndReturn(page: Page): Promise<void> {
-  await wait(page, 120);
-  await page.evaluate(() => {
+/** Switches quickly between the app and others. */
+const switchApps = (page: Page) =>
+  page.evaluate(() => {
     for (const value of ['hidden', 'visible', 'hidden', 'visible']) {
       Object.defineProperty(document, 'visibilityState', { value, configurable: true });
       document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
     }
   });
+
+/** Leaves the app for longer than the auto-lock time, and then comes back. */
+async function leaveAndReturn(page: Page): Promise<void> {
+  await wait(page, 120);
+  await switchApps(page);
 }
 
 test('nothing gets past the lock, and open questions are still there afterwards', async () => {
@@ -115,6 +119,24 @@ test('the app locks when the device wakes up after a long sleep', async () => {
   await page.clock.install();
   await page.clock.fastForward(3_600_000);
   await lock(page).waitFor();
+});
+
+test('setting the date back opens no locked app, and a reload after the passcode asks for nothing', async () => {
+  const page = await openTabs();
+  // The date is an hour later until the page is loaded again.
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 3_600_000;
+  });
+  await switchApps(page);
+  await lock(page).waitFor();
+  await page.reload();
+  await lock(page).waitFor();
+  await page.keyboard.type(passcode);
+  await opened(page);
+  await page.reload();
+  await page.getByTestId('tab-Home').waitFor();
+  expect(await lock(page).count()).toBe(0);
 });
 
 test('wrong passcodes make people wait, and after a last warning the app is erased', async () => {

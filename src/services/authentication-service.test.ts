@@ -63,6 +63,30 @@ describe('the app locks', () => {
     expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
   });
 
+  test('until the passcode is entered, even if the date is set back before the next start', async () => {
+    const start = async (time: number) => {
+      now = time;
+      AuthenticationService.reinstate();
+      await AuthenticationService.checkLockScreen();
+      return AuthenticationService.getLockStatus();
+    };
+    CoreRepository.saveSettings({ lastUnlockedTimestamp: 1000 });
+    expect([await start(1061), await start(1030)]).toEqual(['LOCKED', 'LOCKED']);
+    await enter(right);
+    expect([await start(1060), await start(1090)]).toEqual(['UNLOCKED', 'UNLOCKED']);
+  });
+
+  test('even if the storage takes nothing any more', async () => {
+    CoreRepository.saveSettings({ lastUnlockedTimestamp: 1000 });
+    vi.spyOn(disk, 'put').mockImplementation(() => {
+      throw new Error('The disk is full');
+    });
+    now = 1061;
+    await AuthenticationService.checkLockScreen();
+    expect(AuthenticationService.getLockStatus()).toBe(LockStatus.LOCKED);
+    expect(Navigator.showOverlay).toHaveBeenCalledOnce();
+  });
+
   test('but stays open if a biometric sensor unlocks it while the lock screen appears', async () => {
     vi.mocked(Navigator.showOverlay).mockImplementation(async () => {
       await AuthenticationService.onSuccessAuthentication();

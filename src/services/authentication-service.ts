@@ -111,7 +111,21 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     // appears.
     this.setLockStatus(LockStatus.LOCKED);
     CoreRepository.getSettings().holdPasscode(undefined);
+    this.keepLocked();
     await Navigator.showOverlay(AppScreens.Overlay.Lock, {}, { overlay: { handleKeyboardEvents: false } });
+  }
+
+  /**
+   * Makes the next start locked, too. Otherwise, people could set the date back to a moment before the lock, and load
+   * the page again.
+   */
+  private keepLocked(): void {
+    try {
+      CoreRepository.saveSettings({ lastUnlockedTimestamp: 0 });
+    } catch (failure) {
+      // The storage refuses everything after a full disk. The lock screen must appear all the same.
+      this.logger.error('keepLocked', failure);
+    }
   }
 
   /**

@@ -16,7 +16,7 @@ export class Core extends StoredObject {
   /** Seconds that the device had been running, or 0 after a correct passcode. */
   declare lastPasscodeFailedTimestamp?: number;
   declare passcodeFailedAttempts: number;
-  /** Seconds that the device had been running, or 0 if it was never unlocked. */
+  /** Seconds that the device had been running, or 0 if the app has locked since, or was never unlocked. */
   declare lastUnlockedTimestamp?: number;
   /** Deletes everything after too many wrong passcodes. */
   declare purgeOnBruteForce: boolean;

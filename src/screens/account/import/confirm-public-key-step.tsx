@@ -3,12 +3,11 @@
  */
 import { Text, View } from 'react-native';
 import { AppStyles } from '#/app/theme';
-import { hasVault, isOnCard } from '#/base/enums';
+import { hasVault } from '#/base/enums';
 import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
 import { AddressBox } from '#/screens/account/steps/address-box';
-import { askToRefill } from '#/screens/account/steps/ask-to-refill';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { RegularKeyOwner } from '#/screens/components/regular-key-owner';
 import { AccountRepository } from '#/storage/repositories';
@@ -17,16 +16,11 @@ import { styles } from './styles';
 import { useImport } from './use-import';
 
 export function ConfirmPublicKeyStep() {
-  const { account, alternativeSeedAlphabet, isLoading, goNext, goBack, hesitate } = useImport();
+  const { account, alternativeSeedAlphabet, isLoading, goNext } = useImport();
   const { address = '' } = account;
   const next = () => goNext(hasVault(account) ? 'SecurityStep' : 'LabelStep');
-  const back = () => {
-    hesitate();
-    askToRefill(goBack);
-  };
   return (
     <StepFrame
-      back={{ onPress: isOnCard(account) ? goBack : back }}
       name="confirm-public-key"
       next={{ icon: undefined, isLoading, label: Localize.t('global.confirm'), onPress: next }}
       question={Localize.t('account.pleaseConfirmYourAccountAddress')}

@@ -57,13 +57,13 @@ async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | u
 }
 
 export function EnterMnemonicStep() {
-  const { isShown, setImportedAccount, goNext } = useImport();
-  const [length, setLength] = useState<Length>(16);
-  const [words, setWords] = useState(() => rowsFor([], 16));
+  const { isShown, typed, setImportedAccount, goNext } = useImport();
+  const [words, setWords] = useState(() => typed.words ?? rowsFor([], 16));
+  const [length, setLength] = useState(() => lengthFor(words.length));
   /** `undefined` while the switch for a passphrase is off. */
-  const [passphrase, setPassphrase] = useState<string>();
+  const [passphrase, setPassphrase] = useState(typed.passphrase);
   /** `undefined` while the switch for a path is off. */
-  const [path, setPath] = useState<Partial<DerivationPath> | 'refused'>();
+  const [path, setPath] = useState<Partial<DerivationPath> | 'refused' | undefined>(typed.path);
   const [isLoading, setIsLoading] = useState(false);
   const rows = useRef<(TextInput | null)[]>([]);
 
@@ -112,7 +112,7 @@ export function EnterMnemonicStep() {
     try {
       const account = await chooseAccount(accountsOfWords(words, { passphrase, ...path }));
       if (!account) return;
-      setImportedAccount(account);
+      setImportedAccount(account, { words, passphrase, path });
       goNext('ConfirmPublicKey');
     } catch (refusal) {
       Prompt('Error', describeFailure(refusal));
@@ -171,7 +171,12 @@ export function EnterMnemonicStep() {
         onChange={(isOn) => setPassphrase(isOn ? '' : undefined)}
       />
       {passphrase !== undefined && (
-        <PasswordInput autoFocus onChange={setPassphrase} placeholder={Localize.t('account.mnemonicPassphrase')} />
+        <PasswordInput
+          autoFocus={passphrase !== typed.passphrase}
+          defaultValue={passphrase}
+          onChange={setPassphrase}
+          placeholder={Localize.t('account.mnemonicPassphrase')}
+        />
       )}
       <SettingsRow
         checked={path !== undefined}
@@ -179,7 +184,11 @@ export function EnterMnemonicStep() {
         onChange={(isOn) => setPath(isOn ? {} : undefined)}
       />
       {path !== undefined && (
-        <DerivationPathInput autoFocus onChange={(path, isRefused) => setPath(isRefused ? 'refused' : path)} />
+        <DerivationPathInput
+          autoFocus={path !== typed.path}
+          defaultPath={path === 'refused' ? undefined : path}
+          onChange={(path, isRefused) => setPath(isRefused ? 'refused' : path)}
+        />
       )}
     </StepFrame>
   );

@@ -1,5 +1,6 @@
 /**
- * Asks for the secret numbers, row by row. After the last row the wizard goes on by itself.
+ * Asks for the secret numbers, row by row. After the last row the wizard goes on by itself. If people come back, they
+ * see each row that they have typed, and can keep it or type it again.
  */
 
 import { useRef } from 'react';
@@ -13,28 +14,27 @@ import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from '#/screens/account/steps/styles';
 import { useRowEntry } from '#/screens/account/steps/use-row-entry';
 import { SecretNumberInput } from '#/screens/components/secret-number-input/secret-number-input';
+import { SecretNumberRow } from '#/screens/components/secret-number-input/secret-number-row';
 import { accountOfRows, isSecretRow } from './secret-forms';
 import { useImport } from './use-import';
 
 export function EnterSecretNumbers() {
-  const { importOfflineSecretNumber: isOffline, setImportedAccount, goNext } = useImport();
-  const rows = useRef<string[]>([]);
+  const { importOfflineSecretNumber: isOffline, typed, setImportedAccount, goNext } = useImport();
+  const rows = useRef(typed.rows ?? []);
 
   const finish = () => {
-    const typed = rows.current;
-    // If these rows are refused, they must not stay: mixed with rows that are typed later, they would give an account
+    // If these rows are refused, people see all of them again. With another last row only, they would get an account
     // whose numbers nobody has on paper.
-    rows.current = [];
     askFor(0);
     try {
-      setImportedAccount(accountOfRows(typed, isOffline));
+      setImportedAccount(accountOfRows(rows.current, isOffline), { rows: rows.current });
     } catch (refusal) {
       Prompt(Localize.t('global.error'), describeFailure(refusal));
       return;
     }
     goNext('ConfirmPublicKey');
   };
-  const { pad, row, askFor, beginNextRow, validateRow } = useRowEntry({
+  const { pad, row, askFor, beginNextRow, keepRow, validateRow } = useRowEntry({
     isRight: (position, digits) => isSecretRow(position, digits, isOffline),
     onRow(position, digits) {
       rows.current[position] = digits;
@@ -43,13 +43,21 @@ export function EnterSecretNumbers() {
     },
   });
   const question = Localize.t('account.pleaseEnterYourSecretNumber');
+  const known = rows.current[row];
+  const previous = known !== undefined &&
+    row > 0 && { label: Localize.t('global.previous'), onPress: () => askFor(row - 1) };
   return (
-    <StepFrame isFixed name="enter-secret-numbers" next={{ isDisabled: true }}>
+    <StepFrame
+      back={previous || {}}
+      isFixed
+      name="enter-secret-numbers"
+      next={known === undefined ? { isDisabled: true } : { onPress: () => keepRow(known) }}
+    >
       <View style={styles.rowQuestion}>
         <Text accessibilityRole="header" style={AppStyles.pbold}>
           {question}
         </Text>
-        <RowLetter row={row} />
+        {known === undefined ? <RowLetter row={row} /> : <SecretNumberRow numbers={known} rowActive rowNumber={row} />}
       </View>
       <SecretNumberInput
         checksum={!isOffline}

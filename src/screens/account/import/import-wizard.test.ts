@@ -3,6 +3,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AccountLib } from '#/ledger/account';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { networkOf } from '#/ledger/network/testing';
 import { dialogs } from '#/platform/dialogs';
 import type { Account } from '#/storage/models/account';
 import type { Fields } from '#/storage/models/fields';
@@ -30,6 +31,12 @@ function add(fields: Fields<Account>): Promise<Account> {
   const { address, keypair } = one;
   return AccountRepository.add({ address, publicKey: keypair.publicKey, ...fields }, keypair.privateKey, 'key');
 }
+
+/** Enters the secret of an account that signs for another one in the app. */
+const withRegularKey = (wizard: ImportWizard) => {
+  vi.spyOn(AccountRepository, 'getRegularKeys').mockReturnValueOnce([{} as Account]);
+  withSecret(wizard);
+};
 
 /** The data of a card that has the key of `one`. */
 const tangemCard = { cardId: 'C1', wallets: [{ publicKey: one.keypair.publicKey ?? '' }] };
@@ -122,18 +129,12 @@ test('ignores answers and input that come after the user has gone back', async (
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('opens no step while the user thinks about going back, and then lets him go on or back', async () => {
+test('lets the user go on or back, and ignores a second press', async () => {
   const wizard = new ImportWizard({});
   withSecret(wizard);
   wizard.steps.goNext('ConfirmPublicKey');
-  const { goNext, hesitate, goBack } = wizard.steps;
-  goNext('SecurityStep');
-  hesitate();
-  // Gives everything that waits for the answer the time to run.
-  await new Promise((resolve) => setTimeout(resolve));
-  expect([wizard.currentStep, wizard.steps.isLoading]).toEqual(['ConfirmPublicKey', false]);
-
-  goNext('SecurityStep');
+  const { goBack } = wizard.steps;
+  wizard.steps.goNext('SecurityStep');
   await expect.poll(() => wizard.currentStep).toBe('SecurityStep');
   wizard.steps.goBack();
   expect(wizard.currentStep).toBe('ConfirmPublicKey');
@@ -142,3 +143,23 @@ test('opens no step while the user thinks about going back, and then lets him go
   wizard.steps.goBack();
   expect(wizard.currentStep).toBe('AccessLevel');
 });
+
+test.each<[string, Fields<Account> | undefined, ImportOptions, (wizard: ImportWizard) => void, string | undefined]>([
+  ['a typed secret', undefined, {}, withSecret, 'XRP Ledger'],
+  ['a secret whose address the app knows', readOnly, {}, withSecret, undefined],
+  ['the secret of a regular key', undefined, {}, withRegularKey, undefined],
+  ['a card', undefined, { tangemCard }, () => {}, undefined],
+])(
+  'doubts only what may be mistyped if nobody has used the account of %s',
+  async (_, stored, options, enter, place) => {
+    if (stored) await add(stored);
+    NetworkService.network = networkOf('MAINNET');
+    ledger.mockResolvedValue(Object.assign({ error: 'actNotFound' }, reply));
+    const wizard = new ImportWizard(options);
+    enter(wizard);
+    wizard.steps.goNext('ConfirmPublicKey');
+    wizard.steps.goNext('SecurityStep');
+    await expect.poll(() => wizard.currentStep).toBe('ExplainActivation');
+    expect(wizard.steps.unusedOn).toBe(place);
+  },
+);

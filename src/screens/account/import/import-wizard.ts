@@ -9,6 +9,7 @@ import { Localize, type TranslationKey } from '#/base/localize';
 import { XRPL_Account } from '#/ledger/account';
 import { ifReachable } from '#/ledger/network/if-reachable';
 import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import type { ClosingStep, WizardSteps } from '#/screens/account/steps/steps-context';
 import { Wizard } from '#/screens/account/steps/wizard';
@@ -20,6 +21,8 @@ import type { AlternativeSeedAlphabet } from '#/services/links/read-text';
 import { KipletOrigin } from '#/services/payload/origins';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
+import type { DerivationPath } from '#/ui/kit';
+import type { Curve } from './secret-forms';
 
 export type ImportStep =
   | ClosingStep
@@ -51,6 +54,16 @@ export interface ImportOptions {
   importOfflineSecretNumber?: boolean;
 }
 
+/** A secret as people have typed it, in one of its forms. */
+export interface TypedSecret {
+  rows?: string[];
+  seed?: string;
+  curve?: Curve;
+  words?: string[];
+  passphrase?: string;
+  path?: Partial<DerivationPath>;
+}
+
 export interface ImportSteps extends WizardSteps {
   secretType: SecretTypes;
   alternativeSeedAlphabet?: AlternativeSeedAlphabet;
@@ -58,15 +71,12 @@ export interface ImportSteps extends WizardSteps {
   /** `true` while the wizard asks the ledger about the account. */
   isLoading: boolean;
   card?: TangemCard;
+  /** The secret that was confirmed last. It is still there when people come back to correct it. */
+  typed: TypedSecret;
   goNext(step?: ImportStep): void;
-  /**
-   * Cancels the look-up on the ledger while people think about going back. Otherwise its answer would open the next
-   * step.
-   */
-  hesitate(): void;
   setAccessLevel(level: AccessLevels): void;
   setSecretType(type: SecretTypes): void;
-  setImportedAccount(account: XRPL_Account): void;
+  setImportedAccount(account: XRPL_Account, typed?: TypedSecret): void;
   /** Takes the signed proof that the card has the account's key. */
   setTangemSignature(blob: string): void;
 }
@@ -80,13 +90,13 @@ function firstStep(options: ImportOptions): ImportStep {
 
 export class ImportWizard extends Wizard<ImportStep> {
   private importedAccount?: XRPL_Account;
+  private typed: TypedSecret = {};
   private tangemSignature?: string;
   private secretType: SecretTypes = SecretTypes.SecretNumbers;
   /** The address of the read-only account that gets its secret from this import. */
   private upgradeTarget?: string;
   private isLoading = false;
-  /** Cancels the look-up on the ledger. The next step opens when that look-up has its answer. */
-  private question = new AbortController();
+  private unusedOn?: string;
 
   constructor(private readonly options: ImportOptions) {
     super(firstStep(options));
@@ -97,19 +107,22 @@ export class ImportWizard extends Wizard<ImportStep> {
 
   get steps(): ImportSteps {
     const { tangemCard: card, alternativeSeedAlphabet, importOfflineSecretNumber = false } = this.options;
-    const { secretType, isLoading } = this;
+    const { secretType, isLoading, typed, unusedOn } = this;
     return {
       ...this.commonSteps,
       wizard: 'import',
-      ...{ secretType, isLoading, card, alternativeSeedAlphabet, importOfflineSecretNumber },
+      ...{ secretType, isLoading, typed, unusedOn, card, alternativeSeedAlphabet, importOfflineSecretNumber },
       goNext: this.whileShown((step) => this.goNext(step)),
-      hesitate: this.whileShown(() => this.hesitate()),
       setAccessLevel: this.setter((accessLevel) => {
         // A read-only account has no key, so people aren't asked for a passcode or password.
         const hasKey = hasOwnKey({ accessLevel });
         this.describe({ accessLevel, encryptionLevel: hasKey ? EncryptionLevels.Passcode : EncryptionLevels.None });
       }),
-      setImportedAccount: this.setter((imported) => this.takeAccount(imported)),
+      setImportedAccount: this.whileShown((imported, typed = {}) => {
+        this.takeAccount(imported);
+        this.typed = typed;
+        this.changed();
+      }),
       setSecretType: this.setter((type) => {
         this.secretType = type;
       }),
@@ -126,7 +139,7 @@ export class ImportWizard extends Wizard<ImportStep> {
     this.describe({ type: AccountTypes.Tangem, encryptionLevel: EncryptionLevels.Physical, additionalInfoString });
   }
 
-  /** Keeps only the address and the keys, because the rest of the secret isn't needed any more. */
+  /** Keeps only the address and the keys, because nothing else is stored. */
   private takeAccount({ address, keypair }: XRPL_Account): void {
     const { label, ...account } = this.account;
     this.importedAccount = new XRPL_Account({ address, keypair });
@@ -138,18 +151,16 @@ export class ImportWizard extends Wizard<ImportStep> {
   protected override forget(): void {
     super.forget();
     this.importedAccount = undefined;
+    this.typed = {};
   }
 
   override goBack(): void {
-    if (this.currentStep === 'ConfirmPublicKey') this.upgradeTarget = this.options.upgradeAccount?.address;
-    this.hesitate();
-    super.goBack();
-  }
-
-  private hesitate(): void {
-    this.question.abort();
+    const { currentStep } = this;
+    if (currentStep === 'ConfirmPublicKey') this.upgradeTarget = this.options.upgradeAccount?.address;
     this.isLoading = false;
-    this.changed();
+    super.goBack();
+    // People want to check their secret there, and have seen its address already.
+    if (currentStep === 'ExplainActivation') this.goBack();
   }
 
   private async goNext(requested?: ImportStep): Promise<void> {
@@ -166,15 +177,17 @@ export class ImportWizard extends Wizard<ImportStep> {
 
     let next = requested;
     if (currentStep === 'ConfirmPublicKey' && !this.options.alternativeSeedAlphabet) {
-      this.question = new AbortController();
-      const stay = AbortSignal.any([this.stay, this.question.signal]);
+      const { stay } = this;
       this.isLoading = true;
       this.changed();
       const isActivated = await this.isActivated();
       // The user has gone back, and may have typed another secret since.
       if (stay.aborted) return;
       this.isLoading = false;
-      if (!isActivated) next = 'ExplainActivation';
+      if (!isActivated) {
+        next = 'ExplainActivation';
+        this.unusedOn = this.mayBeMistyped() ? NetworkService.getNetwork().name : undefined;
+      }
     }
     if (upgradeTarget && next === 'ConfirmPublicKey') next = 'SecurityStep';
     // The account is in the app already and keeps its label.
@@ -207,6 +220,12 @@ export class ImportWizard extends Wizard<ImportStep> {
     const { address = '' } = this.account;
     const reply = await ifReachable(() => LedgerService.getAccountInfo(address)).catch(() => undefined);
     return reply === undefined || errorOf(reply) !== 'actNotFound';
+  }
+
+  /** A secret with a slip leads to an address that the app can't know already. A card makes no slips. */
+  private mayBeMistyped(): boolean {
+    const { address = '' } = this.account;
+    return hasVault(this.account) && !this.upgradeTarget && AccountRepository.getRegularKeys(address).length === 0;
   }
 
   private async importAccount(): Promise<void> {

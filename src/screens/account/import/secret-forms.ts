@@ -30,8 +30,8 @@ export function accountOfSeed(secret: string, curve: Curve = 'secp256k1', alphab
     const options = curve === 'ed25519' ? { algorithm: curve } : {};
     return orRefuse(() => derive.familySeed(seed, options), 'account.invalidFamilySeed');
   }
-  if (!/^(00|ED).{64}$/.test(secret)) throw new Error(Localize.t('account.invalidFamilySeed'));
-  return orRefuse(() => derive.privatekey(secret), 'account.invalidHexPrivateKey');
+  if (!/^(00|ED).{64}$/i.test(secret)) throw new Error(Localize.t('account.invalidFamilySeed'));
+  return orRefuse(() => derive.privatekey(secret.toUpperCase()), 'account.invalidHexPrivateKey');
 }
 
 /** Returns `true` for seeds that don't tell their curve, so that only the user knows it. */

@@ -18,7 +18,7 @@ const reasons = {
 } as const;
 
 export function ExplainActivationStep() {
-  const { wizard, account, goNext } = useContext(StepsContext);
+  const { wizard, account, unusedOn, goNext } = useContext(StepsContext);
   // A request above the wizard may change the network.
   useNetwork();
   const { BaseReserve: baseReserve } = NetworkService.getNetworkReserve();
@@ -28,14 +28,24 @@ export function ExplainActivationStep() {
     // Without a vault, as for a card, there is no passcode or password to choose.
     onPress: () => goNext(hasVault(account) ? 'SecurityStep' : 'LabelStep'),
   };
+  const [first, ...others] = [
+    ...(unusedOn
+      ? [Localize.t('account.accountUnusedExplain', { network: unusedOn }), Localize.t(reasons.generate, values)]
+      : [Localize.t(reasons[wizard], values)]),
+    Localize.t('account.accountActivateReserveExplain', values),
+    Localize.t('account.accountReserveNotShownExplain', values),
+  ];
   return (
-    <StepFrame back={false} name="explain-activation" next={next}>
+    <StepFrame back={unusedOn ? {} : false} name="explain-activation" next={next}>
       <Image resizeMode="contain" source={StyleService.getImage('ImageCoinWallet')} style={styles.picture} />
       <Text accessibilityRole="header" style={[AppStyles.pbold, styles.paragraph]}>
-        {Localize.t(reasons[wizard], values)}
+        {first}
       </Text>
-      <Text style={[AppStyles.p, styles.paragraph]}>{Localize.t('account.accountActivateReserveExplain', values)}</Text>
-      <Text style={[AppStyles.p, styles.paragraph]}>{Localize.t('account.accountReserveNotShownExplain', values)}</Text>
+      {others.map((text) => (
+        <Text key={text} style={[AppStyles.p, styles.paragraph]}>
+          {text}
+        </Text>
+      ))}
     </StepFrame>
   );
 }

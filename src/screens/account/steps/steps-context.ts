@@ -14,6 +14,11 @@ export interface WizardSteps {
   /** The record that will be stored. */
   account: Fields<Account>;
   isStoring: boolean;
+  /**
+   * The name of the network on which nobody has used the account. Only set if the account comes from a secret that
+   * people have typed: with a slip in it, they get such an account in place of their own.
+   */
+  unusedOn?: string;
   /** Returns `false` after people have left the step. Late answers must be ignored then. */
   isShown(): boolean;
   /** Opens a step. Without `step`, the wizard stores the account. */

@@ -20,6 +20,8 @@ export interface PasswordInputProps {
   /** Rates the strength of the text. Only a strong text is then valid. */
   validate?: boolean;
   minLength?: number;
+  /** The text at first. */
+  defaultValue?: string;
   onChange?: (text: string, isValid: boolean) => void;
   /** Called when people press the return key. */
   onSubmit?: () => void;
@@ -46,7 +48,7 @@ interface State {
 export class PasswordInput extends Component<PasswordInputProps, State> {
   override state: State = { isFocused: false, isHidden: true, score: 0 };
   private readonly field = createRef<TextInput>();
-  private length = 0;
+  private length = this.props.defaultValue?.length ?? 0;
   private lock?: { remove(): void };
 
   override componentDidMount(): void {
@@ -100,6 +102,7 @@ export class PasswordInput extends Component<PasswordInputProps, State> {
             accessibilityLabel={placeholder ?? Localize.t('global.password')}
             autoCapitalize="none"
             autoCorrect={false}
+            defaultValue={this.props.defaultValue}
             editable={editable}
             // This keyboard doesn't learn what people type.
             keyboardType={isHidden ? 'default' : availableKeyboard('visible-password')}
