@@ -540,6 +540,26 @@ test('if the backend has the transaction, too, the request can only be signed ag
   expect(request.asked.reports).toEqual([]);
 });
 
+test.each(['number', 'ticket'])(
+  'if another wallet used up the %s, such a request can be signed again at once',
+  async (used) => {
+    const submit = (json: Parameters<typeof signFor>[2]) => {
+      ledger().submit(signFor(ledger(), alice.seed, json));
+      wallet.ledger.node.closeLedger();
+    };
+    submit({ TransactionType: 'TicketCreate', TicketCount: 1 });
+    const ticket = [...ledger().entries.values()].find((entry) => entry.LedgerEntryType === 'Ticket');
+    const place = used === 'ticket' && { TicketSequence: Number(ticket?.TicketSequence) };
+    // It would expire long after the test.
+    const request = await openRequest({ ...payment, ...place, LastLedgerSequence: ledger().last.index + 5000 });
+    request.draft.setServiceFee(1000);
+    const onStep = (step: string) => step === 'Submitting' && submit({ ...payment, ...place });
+    expect(await slide(request).start({ ask, onStep })).toMatchObject({ kind: 'failed' });
+    await expect.poll(() => request.payload.isSigned()).toBe(false);
+    expect(request.asked.reports).toEqual([]);
+  },
+);
+
 test('waits for a new connection after the vault', async () => {
   const request = await openRequest();
   inVault = (vault) => {

@@ -14,6 +14,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { dieWithin, random, restart, startRandom } from './support/crash';
 import { openLink } from './support/from-outside';
+import { hide } from './support/hide';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { setForTest } from './support/set-for-test';
@@ -202,6 +203,19 @@ test('a late answer of the backend signs nothing, and the request can still be p
   await page.keyboard.type(passcode);
   await awaitSuccess(page, app.ledger);
   expect(paid()).toHaveLength(1);
+});
+
+test('a request is paid even if people leave for the shop right after the passcode', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const { paid } = await becomeSomebody(page);
+  await openLink(page, app.backend.createRequest({ request_json: payment }).link);
+  await acceptReview(page);
+  await page.keyboard.type(passcode.slice(0, -1));
+  const reveal = await hide(page);
+  await page.evaluate((key) => document.dispatchEvent(new KeyboardEvent('keydown', { key })), passcode.slice(-1));
+  await expect.poll(() => paid().length).toBe(1);
+  await reveal();
+  await shown(page, 'outcome-succeeded').waitFor();
 });
 
 test('a fee that rises while the passcode is typed is paid only after people have seen it', async () => {

@@ -269,13 +269,16 @@ test('the deadline of a request stays unchanged if it leaves enough time to sign
   }
 });
 
-test('nothing can be signed with a node that is behind its network', async () => {
+test.each([
+  ['is behind its network', 50],
+  ['tells a ledger of the far future', -50_000_000],
+])('nothing can be signed with a node that %s', async (_, ledgersBehind) => {
   const { node } = app.ledger;
   onTestFinished(() => node.weather.clear());
-  node.weather.set('/mainnet', { ledgersBehind: 50 });
+  node.weather.set('/mainnet', { ledgersBehind });
   app.ledger.hangUp();
   await show('Payment', { Destination: bob.address, Amount: '1' });
-  await page.getByText('fallen behind the network').waitFor();
+  await page.getByText('in step with the network').waitFor();
   expect(await accepted()).toBe('held');
   // The node catches up.
   node.weather.clear();

@@ -8,7 +8,7 @@ export interface Weather {
   error?: ErrorName;
   /** What the node says about its state, such as "syncing". */
   serverState?: string;
-  /** The number of ledgers that it hasn't received yet. */
+  /** The number of ledgers that it hasn't received yet. If it is negative, the node tells ledgers of the future. */
   ledgersBehind?: number;
   /** The number of ledgers that it has announced, but that are still missing in its answers. */
   ledgersLate?: number;

@@ -191,6 +191,8 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     populateFields({ lastLedgerOffset, publicKey }: { lastLedgerOffset?: number; publicKey?: string } = {}): void {
       if (this.isPseudo()) return;
       this.checkNetwork();
+      // The app may have changed to another node while the vault was open.
+      if (LedgerService.isBehind()) this.giveUp('payload.nodeIsBehind');
       // The key that signs for the channel can also sign its claims.
       if (this._tx.TransactionType === 'PaymentChannelCreate' && publicKey) this._tx.PublicKey ??= publicKey;
       const { LastLedger } = LedgerService.getLedgerStatus();

@@ -153,7 +153,7 @@ class LedgerQueries extends EventEmitter<Events> {
       : { Fee: NetworkConfig.netFee, LastLedger: 0 };
   }
 
-  /** `true` if the node is late. It would be unknown when a signature expires. */
+  /** `true` if the node is late, or tells ledgers that can't exist yet. It would be unknown when a signature expires. */
   isBehind(): boolean {
     return NetworkService.connection?.getState().ledger.isBehind ?? false;
   }

@@ -4,6 +4,7 @@
 import './page.css';
 import { colorsOfTheme } from '#/platform/colors';
 import { stayClosed } from './exit';
+import { keepFramesComing } from './hidden-frames';
 import icon from './icon.svg?raw';
 import { showLastColor } from './last-color';
 import { showPhone } from './phone';
@@ -44,6 +45,7 @@ export function beginPage(): boolean {
 
 /** Resolves when the page is ready for the app. */
 export async function preparePage(): Promise<void> {
+  keepFramesComing();
   showLastColor();
   await keepUpright();
   for (const [name, side] of Object.entries({ width: window.innerWidth, height: window.innerHeight })) {

@@ -5,7 +5,7 @@
 import { EventEmitter } from 'eventemitter3';
 import { type KnownLedger, staleSeconds } from './known-ledger';
 import { kindOf } from './node-errors';
-import { isInNetwork, ledgerAgeOf } from './node-health';
+import { isInNetwork, ledgerAgeOf, lowerIndexOf } from './node-health';
 import type { Pace } from './pace';
 import { isUrgent, type Message, type PendingRequests } from './pending-requests';
 
@@ -126,9 +126,8 @@ export class Connection extends EventEmitter<Events> {
       if (!missing.delete(message.id)) return;
       this.heedWarning(message);
       if (message.status !== 'success') return void this.emit('end', 'useless');
-      if (message.id === 'subscribe') this.ledger.take(Object(message.result));
       Object.assign(answers, message.result);
-      if (missing.size === 0) this.judge(Object(answers.info), networkIdIn(answers) ?? networkIdIn(answers.info));
+      if (missing.size === 0) this.judge(answers, Object(answers.info));
     };
     this.write({ command: 'subscribe', streams: ['ledger'] });
     this.write({ command: 'server_info' });
@@ -138,11 +137,14 @@ export class Connection extends EventEmitter<Events> {
    * Goes online if the node is of use. A node with old ledgers is accepted if there is no better one, because the whole
    * network may have stopped.
    */
-  private judge(info: Message, networkId?: number): void {
+  private judge(answers: Message, info: Message): void {
+    const networkId = networkIdIn(answers) ?? networkIdIn(info);
     if (this.isForeign(networkId)) return void this.emit('end', 'foreign');
     const age = ledgerAgeOf(info);
+    this.ledger.take({ ...answers, ledger_index: lowerIndexOf(answers, info) }, age);
     const isOfUse = this.ledger.isComplete() && isInNetwork(info);
-    if (!isOfUse || (age >= staleSeconds && this.options.hasAlternative())) return void this.emit('end', 'useless');
+    const isDoubtful = age >= staleSeconds || this.ledger.isImpossible;
+    if (!isOfUse || (isDoubtful && this.options.hasAlternative())) return void this.emit('end', 'useless');
     clearTimeout(this.timer);
     this.ledger.setAge(age);
     this.isOnline = true;
@@ -164,9 +166,12 @@ export class Connection extends EventEmitter<Events> {
       this.countRefusals(message);
       return;
     }
-    if (stream === 'ledger' && this.isForeign(networkIdIn(message))) return void this.emit('end', 'foreign');
     const next = this.ledger.last + 1;
-    if (stream === 'ledger') this.ledger.take(message);
+    if (stream === 'ledger') {
+      if (this.isForeign(networkIdIn(message))) return void this.emit('end', 'foreign');
+      this.ledger.take(message);
+      if (this.ledger.isImpossible && this.options.hasAlternative()) return void this.emit('end', 'useless');
+    }
     this.emit('stream', stream, message);
     if (this.ledger.last > next) this.emit('gap');
   }
@@ -196,7 +201,7 @@ export class Connection extends EventEmitter<Events> {
       const longestSilence = offlineSeconds * (this.pending.isAnswerDue() ? patience : 1);
       if (silence >= longestSilence) return void this.emit('end', 'silent');
       if (this.ledger.isStale()) return void this.emit('end', 'useless');
-      if (this.hasLasted() && this.refusals === 0) this.emit('proven');
+      if (this.hasLasted() && this.refusals === 0 && !this.ledger.isImpossible) this.emit('proven');
       if (silence >= secondsUntilPing && silence < offlineSeconds) this.write({ command: 'ping' });
       // Not even the answer to a ping arrives during a long answer. Asking for it again would only take longer.
       if (silence < secondsUntilPing + 1) {

@@ -8,6 +8,7 @@ import { type Candidate, Candidates } from './candidates';
 import { Connection, type End, type Socket } from './connection';
 import { KnownLedger } from './known-ledger';
 import { type Message, PendingRequests, type SendOptions } from './pending-requests';
+import { progressOf } from './progress';
 
 export type { Message, SendOptions };
 
@@ -52,7 +53,7 @@ export class LedgerClient extends EventEmitter<Events> {
   private readonly candidates: Candidates;
   private readonly options;
   private readonly pending = new PendingRequests();
-  private readonly ledger = new KnownLedger();
+  private readonly ledger: KnownLedger;
   private connection?: Connection;
   /** What the latest node said about itself. */
   private info: Message = {};
@@ -70,8 +71,10 @@ export class LedgerClient extends EventEmitter<Events> {
     private readonly SocketClass: SocketClass = WebSocket,
   ) {
     super();
-    this.candidates = new Candidates([endpoints].flat());
+    const urls = [endpoints].flat();
+    this.candidates = new Candidates(urls);
     this.options = { attempts, attemptSeconds, offlineSeconds, networkId };
+    this.ledger = new KnownLedger(progressOf(urls, networkId));
     this.reopen();
   }
 

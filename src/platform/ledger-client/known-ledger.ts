@@ -3,6 +3,7 @@
  */
 import { ledgerEpoch, setLedgerTime } from './ledger-clock';
 import type { Message } from './pending-requests';
+import type { Progress } from './progress';
 
 /** The average fee is calculated from this many ledgers. */
 const feeWindow = 10;
@@ -20,19 +21,27 @@ export class KnownLedger {
   /** The close time by the clock of this device. The clock may be wrong, because only differences are used. */
   private closedAt = 0;
   private isLate = false;
+  /** `true` if the node has told an index that no ledger can have yet. `last` is the highest possible one then. */
+  isImpossible = false;
   /** The allowed age of the newest ledger. It is higher if no node has a newer one. */
   private oldestSeconds = staleSeconds;
 
-  take({ ledger_index, ledger_time, fee_base, reserve_base, reserve_inc }: Message): void {
+  constructor(private readonly progress: Progress) {}
+
+  /** `age` is what the node says about the age of the ledger, in seconds. */
+  take({ ledger_index, ledger_time, fee_base, reserve_base, reserve_inc }: Message, age = 0): void {
     setLedgerTime(ledger_time);
-    if (typeof ledger_index === 'number') this.last = ledger_index;
+    const ageByDevice = Date.now() / 1000 - ledgerEpoch - Number(ledger_time);
+    if (typeof ledger_index === 'number') {
+      this.last = this.progress.limit(ledger_index, Math.max(ageByDevice || 0, age));
+      this.isImpossible = this.last < ledger_index;
+    }
     if (typeof fee_base === 'number' && fee_base > 0) this.fees = [...this.fees, fee_base].slice(-feeWindow);
     if (typeof reserve_base === 'number') this.reserves.base = reserve_base;
     if (typeof reserve_inc === 'number') this.reserves.owner = reserve_inc;
     const passed = (Number(ledger_time) - this.time) * 1000;
     this.closedAt = Number.isNaN(passed) ? Date.now() : Math.min(this.closedAt + passed, Date.now());
     this.time = Number(ledger_time);
-    const ageByDevice = Date.now() / 1000 - ledgerEpoch - this.time;
     this.isLate = Math.min(this.getAge(), ageByDevice) >= staleSeconds;
   }
 
@@ -49,11 +58,12 @@ export class KnownLedger {
   }
 
   /**
-   * Returns `true` if the newest ledger was already old when it arrived. What is signed now may have expired for the
-   * rest of the network. The clocks of both the node and the device must confirm this, because either may be wrong.
+   * Returns `true` if the newest ledger was already old when it arrived, or can't exist yet. What is signed now would
+   * expire too early or too late. The clocks of both the node and the device must confirm that it is old, because either
+   * may be wrong.
    */
   isBehind(): boolean {
-    return this.last > 0 && this.isLate;
+    return this.last > 0 && (this.isLate || this.isImpossible);
   }
 
   private getAge(): number {

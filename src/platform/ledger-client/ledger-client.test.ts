@@ -6,13 +6,13 @@ import { type Answers, fakeNodes, idleNode } from './testing';
 let nodes: Record<string, Answers | undefined>;
 let sockets: ReturnType<typeof fakeNodes>['sockets'];
 
-function connect(endpoints: string | string[]) {
+function connect(endpoints: string | string[], options = {}) {
   const fake = fakeNodes(nodes);
   sockets = fake.sockets;
-  const client = new LedgerClient(endpoints, {}, fake.FakeSocket);
+  const client = new LedgerClient(endpoints, options, fake.FakeSocket);
   const events: string[] = [];
   for (const event of ['online', 'offline', 'error', 'round'] as const) client.on(event, () => events.push(event));
-  return { client, events };
+  return { client, events, SocketClass: fake.FakeSocket };
 }
 
 beforeEach(() => {
@@ -293,6 +293,81 @@ test.each([
   // Until the next ledger closes, this one is up to date.
   await vi.advanceTimersByTimeAsync(58_000);
   expect(client.getState().ledger.isBehind).toBe(isBehind);
+  client.destroy();
+});
+
+const day = 24 * 60 * 60;
+const known = 5_000_000;
+const nodeAt = (ledger_index: number): Answers => ({ ...idleNode, subscribe: { ledger_index, fee_base: 12 } });
+
+test.each<[string, number, number, boolean]>([
+  ['hundreds that were closed at once', known + 700, 0, true],
+  ['one after a month', known + 8 * day, 30 * day, true],
+  ['one after the clock was set back', known + 8 * day, -day, true],
+  ['one of a network that has begun again', 3, 60, true],
+  ['one of tomorrow', known + day / 4, 600, false],
+  ['one that is millions too high', known + 50_000_000, 30 * day, false],
+])('believes a ledger only if it is possible by now: %s', async (_, ledger_index, seconds, isPossible) => {
+  nodes = { 'ws://a': nodeAt(known) };
+  const { client } = connect('ws://a');
+  await vi.advanceTimersByTimeAsync(100);
+  vi.setSystemTime(Date.now() + seconds * 1000);
+  sockets[0]?.receive({ type: 'ledgerClosed', ledger_index });
+  const { last, isBehind } = client.getState().ledger;
+  expect([last === ledger_index, isBehind]).toEqual([isPossible, !isPossible]);
+  expect(last).toBeLessThan(known + 31 * day);
+  client.destroy();
+});
+
+test('goes on with another node if one tells an impossible ledger, even if people choose that node again', async () => {
+  nodes = { 'ws://a': nodeAt(known), 'ws://b': nodeAt(known + 1) };
+  const { client, SocketClass } = connect(['ws://a', 'ws://b'], { networkId: 7 });
+  await vi.advanceTimersByTimeAsync(100);
+  // Ledgers that are told one by one may be fast.
+  for (let next = 1; next <= 3000; next += 1) sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: known + next });
+  expect(client.getState().ledger.last).toBe(known + 3000);
+  nodes['ws://a'] = nodeAt(known + 50_000_000);
+  sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: known + 50_000_000 });
+  await vi.advanceTimersByTimeAsync(1100);
+  expect(client.getState()).toMatchObject({ server: { uri: 'ws://b' }, ledger: { last: known + 1 } });
+  client.destroy();
+
+  const again = new LedgerClient(['ws://a', 'ws://b'], { networkId: 7 }, SocketClass);
+  // Without another node, people can still look at their money.
+  const alone = new LedgerClient('ws://a', { networkId: 7 }, SocketClass);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(again.getState()).toMatchObject({ server: { uri: 'ws://b' }, ledger: { isBehind: false } });
+  expect(alone.getState()).toMatchObject({ online: true, ledger: { isBehind: true } });
+  again.destroy();
+  alone.destroy();
+});
+
+test.each([
+  ['after a restart, still', 'ws://b', true],
+  ['if all nodes of the network were replaced, no longer', 'ws://c', false],
+])('%s compares with the last known ledger', async (_, url, isBehind) => {
+  const kept = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (place: string) => kept.get(place) ?? null,
+    setItem: (place: string, text: string) => kept.set(place, text),
+  });
+  nodes = { 'ws://a': nodeAt(known), [url]: nodeAt(known + 50_000_000) };
+  const { client } = connect(['ws://a', 'ws://b'], { networkId: 7 });
+  await vi.advanceTimersByTimeAsync(100);
+  client.destroy();
+  // This begins without the memory of the first client, as after a restart.
+  const { client: next } = connect(url, { networkId: 7 });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(next.getState()).toMatchObject({ online: true, ledger: { isBehind } });
+  next.destroy();
+  vi.unstubAllGlobals();
+});
+
+test('believes the lower index if the first answers of a node differ', async () => {
+  nodes = { 'ws://a': { ...nodeAt(known + 50_000_000), server_info: { info: { validated_ledger: { seq: known } } } } };
+  const { client } = connect('ws://a');
+  await vi.advanceTimersByTimeAsync(100);
+  expect(client.getState().ledger.last).toBe(known);
   client.destroy();
 });
 

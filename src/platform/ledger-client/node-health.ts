@@ -14,3 +14,12 @@ export function ledgerAgeOf({ validated_ledger }: Message): number {
   const { age } = Object(validated_ledger);
   return typeof age === 'number' ? Math.max(age, 0) : 0;
 }
+
+/**
+ * Both answers tell the newest ledger. If they differ, the lower index is safe: a signature expires too early then, and
+ * not too late.
+ */
+export function lowerIndexOf({ ledger_index }: Message, { validated_ledger }: Message): unknown {
+  const { seq } = Object(validated_ledger);
+  return typeof ledger_index === 'number' && typeof seq === 'number' ? Math.min(ledger_index, seq) : ledger_index;
+}

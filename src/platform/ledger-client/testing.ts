@@ -3,6 +3,7 @@
  */
 import { paces } from './pace';
 import type { Message } from './pending-requests';
+import { progresses } from './progress';
 
 /** The node's answer to each command. It doesn't answer commands that are missing here. */
 export type Answers = Record<string, Message | ((request: Message) => Message | undefined) | undefined>;
@@ -19,8 +20,9 @@ const DELAY_MS = 10;
 /** Replaces `WebSocket`. There is a node at each address, and a test may change the nodes at any time. */
 export function fakeNodes(nodes: Record<string, Answers | undefined>) {
   const sockets: FakeSocket[] = [];
-  // Each test begins without any requests on record.
+  // Each test begins without any requests or ledgers on record.
   paces.clear();
+  progresses.clear();
 
   class FakeSocket {
     onopen: (() => void) | null = null;

@@ -1,5 +1,5 @@
 /**
- * Shows why a request can't be reviewed. Its only button declines the request.
+ * Shows why a request can't be reviewed. Its only button closes the review.
  */
 import { SafeAreaView, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';

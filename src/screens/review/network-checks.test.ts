@@ -42,7 +42,7 @@ const requestOf = (json: object, meta: object = {}, tx_type = 'Payment') =>
 /** Returns what people see before the vault opens. */
 async function answerTo(payload: Payload): Promise<string> {
   const { failure, requiredAction, draft } = new ReviewSession(payload);
-  if (failure) return `refused: ${failure.split('\n\n')[1]}`;
+  if (failure) return `refused: ${failure.split('\n\n').at(-1)}`;
   if (requiredAction) return `refused: ${Object.values(requiredAction)[1]}`;
   if (!draft) return 'nothing';
   const questions: string[] = [];

@@ -1,10 +1,9 @@
-/**
- * Tests which account is selected when the ledger turns out to accept only one as the signer. A check, for example, can
- * only be cashed by the account to which it was written.
- */
-import { beforeEach, expect, test } from 'vitest';
-import { connectApp } from '#/ledger/network/testing';
+import { Keyboard } from 'react-native';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { NetworkService } from '#/ledger/network/network-service';
+import { connectApp, networkOf } from '#/ledger/network/testing';
 import { Payload } from '#/services/payload/payload';
+import { SignedRequests } from '#/services/payload/signed-requests';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { ReviewSession } from './review-session';
 
@@ -28,7 +27,7 @@ test.each([
   ['the payee', undefined, undefined, payee],
   ['the account that the request names', other, undefined, other],
   ['the account that people have selected meanwhile', undefined, other, other],
-])('selects %s', async (_, Account, chosen, expected) => {
+])('selects %s if the ledger accepts only the payee as the signer', async (_, Account, chosen, expected) => {
   const request_json = { TransactionType: 'CheckCash', CheckID: 'AB'.repeat(32), Account };
   const payload = Payload.fromList({ payload: { tx_type: 'CheckCash', request_json }, meta: { uuid: '1' } });
   const session = new ReviewSession(payload);
@@ -37,4 +36,30 @@ test.each([
   if (account) session.setSource(account);
   session.preferSource(payee);
   expect(session.draft).toMatchObject({ source: { address: expected }, transaction: { Account: expected } });
+});
+
+const uuid = '2';
+const request = { TransactionType: 'CheckCancel', CheckID: 'AB'.repeat(32) };
+const signature = { dispatched: { to: '', nodetype: '', result: '' } };
+const pending = { hash: '', firstLedger: 1, lastLedger: 2, to: '', nodetype: 'XAHAU' };
+
+test.each([
+  ['closed', 'this device had signed', {}],
+  ['closed', 'the node of this device cannot judge', { Delegate: payee }],
+  ['declined', 'nobody can sign', { CheckID: 'AB' }],
+] as const)('is %s if it refuses a request that %s', async (way, _, members) => {
+  vi.spyOn(Keyboard, 'dismiss').mockReturnValue();
+  await NetworkService.switchNetwork(networkOf('XAHAU'));
+  await SignedRequests.report(uuid, 'QR', signature, pending);
+  if (Object.keys(members).length > 0) await SignedRequests.withdraw(uuid);
+  const request_json = { ...request, ...members };
+  const session = new ReviewSession(
+    Payload.fromList({ payload: { tx_type: 'CheckCancel', request_json }, meta: { uuid } }),
+  );
+  expect(session.failure).toBeDefined();
+  // Nobody has got the signature, so the request can be signed again.
+  await SignedRequests.withdraw(uuid);
+  const leave = { closed: vi.fn(), declined: vi.fn() };
+  session.close(leave);
+  expect(leave[way]).toHaveBeenCalledOnce();
 });

@@ -16,6 +16,7 @@ import { Standstill } from '#/screens/components/standstill';
 import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
+import { RefusedHere } from '#/services/payload/payload-errors';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { isOnNetwork } from '#/services/payload/signed-form';
 import { type RunStep, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
@@ -47,8 +48,10 @@ export class ReviewSession extends Observed {
   isReady = true;
   /** Each draft has a new one, so that an earlier draft doesn't block it. */
   standstill = new Standstill();
-  /** The reason why the review has ended. The requester gets it, too. */
+  /** The reason why the review has ended. */
   failure?: string;
+  /** `true` if the requester isn't to blame for `failure`. The request then stays open. */
+  private isRefusedHere = false;
   outcome?: Signed;
   /** `true` if the network knew the transaction's type when the draft was made. */
   private isUnderstood = false;
@@ -125,6 +128,7 @@ export class ReviewSession extends Observed {
   readAgain(): boolean {
     if (this.run || (this.isUnderstood && this.failure === undefined)) return false;
     this.failure = undefined;
+    this.isRefusedHere = false;
     this.begin();
     return true;
   }
@@ -132,7 +136,7 @@ export class ReviewSession extends Observed {
   private open(): RequiredAction | undefined {
     // This device has signed the request, but the requester may not know it yet. If people saw the request again, they
     // could think that it isn't paid.
-    if (this.payload.isSigned()) throw new Error(Localize.t('payload.payloadAlreadySigned'));
+    if (this.payload.isSigned()) throw new RefusedHere(Localize.t('payload.payloadAlreadySigned'));
     const transaction = this.payload.getTransaction();
     const found = findAccounts(this.payload, transaction, this.account);
     if ('kind' in found) return found;
@@ -175,6 +179,7 @@ export class ReviewSession extends Observed {
     if (this.isSigned) return;
     this.endRun();
     this.failure = describeFailure(failure);
+    this.isRefusedHere = failure instanceof RefusedHere;
     this.changed();
   }
 
@@ -233,9 +238,10 @@ export class ReviewSession extends Observed {
     Keyboard.dismiss();
     this.endRun();
     this.changed();
-    const { payload } = this;
-    if (payload.isGenerated() || payload.isSigned() || payload.isInvalid) leave.closed();
-    else if (payload.getOrigin() === PayloadOrigin.KIPLET || payload.isPseudoTransaction()) leave.declined();
+    const { payload, failure } = this;
+    const isUnasked = failure !== undefined || payload.getOrigin() === PayloadOrigin.KIPLET;
+    if (payload.isGenerated() || payload.isSigned() || payload.isInvalid || this.isRefusedHere) leave.closed();
+    else if (isUnasked || payload.isPseudoTransaction()) leave.declined();
     else {
       const answers = { onClose: leave.closed, onDecline: leave.declined };
       void Navigator.showOverlay(AppScreens.Overlay.RequestDecline, answers);

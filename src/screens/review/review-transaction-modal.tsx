@@ -162,8 +162,7 @@ export class ReviewTransactionModal
   };
 
   private onBack = (): true => {
-    if (this.session.failure !== undefined) this.decline();
-    else if (this.session.currentStep === 'Review') this.onClose();
+    if (this.session.failure !== undefined || this.session.currentStep === 'Review') this.onClose();
     return true;
   };
 
@@ -172,7 +171,7 @@ export class ReviewTransactionModal
     const { failure } = this.state;
     const hasFailed = failure !== undefined;
     if (session.failure !== undefined || (hasFailed && !session.isSigned)) {
-      return <ErrorView errorMessage={session.failure} onBackPress={this.decline} />;
+      return <ErrorView errorMessage={session.failure} onBackPress={onClose} />;
     }
     const Step = steps[session.currentStep];
     const review: Review = { session, onClose, onFinish, onAddAccount, isPlain: hasFailed };

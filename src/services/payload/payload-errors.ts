@@ -7,6 +7,12 @@ import { ApiError } from '#/services/api-error';
 
 const couldNotBeUpdated = 509;
 
+/**
+ * The reason why this device can't sign a request at the moment. The request itself is sound, so it stays open: it may
+ * be signed later, or on another device.
+ */
+export class RefusedHere extends Error {}
+
 export const PayloadErrors = new Map<number, TranslationKey>([
   [403, 'payload.payloadHandledByAnotherClient'],
   [404, 'payload.payloadNotFound'],

@@ -14,6 +14,7 @@ import { TransactionFactory } from '#/ledger/model/factory';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import type { PseudoTransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
+import { RefusedHere } from './payload-errors';
 
 type Json = Record<string, unknown>;
 
@@ -86,7 +87,7 @@ export function signedForm(json: Json): Json {
   if (!isOnNetwork(request)) return structuredClone(request);
   const stray = strayMember(request, definitions);
   if (stray && !NetworkService.hasOwnDefinitions()) {
-    throw invalid(`"${term(stray)}": ${Localize.t('payload.nodeCannotTell')}`);
+    throw new RefusedHere(`"${term(stray)}": ${Localize.t('payload.nodeCannotTell')}`);
   }
   if (stray) throw invalid(`"${term(stray)}" can't be signed on this network.`);
   if (hasTooManyPaths(request)) throw invalid('"Paths" has more than ledgers take.');

@@ -11,6 +11,7 @@ import { errorOf } from '#/ledger/network/reply';
 import { growingPause } from '#/platform/growing-pause';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 import { ApiService } from '#/services/api-service';
+import { findLastChance } from './last-chance';
 import type { PayloadOrigin } from './origins';
 import { isRefusedForGood } from './payload-errors';
 
@@ -41,6 +42,10 @@ export interface Pending {
   /** The address of the node, and the key of its network. */
   to: string;
   nodetype: string;
+  /** What the transaction uses up. Earlier versions of the app didn't store these. */
+  account?: string;
+  sequence?: number;
+  ticket?: number;
 }
 
 interface SignedRequest {
@@ -60,7 +65,7 @@ const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 const WIDEST_RANGE = 1000;
 const LONGEST_PAUSE_SECONDS = 60 * 60;
 
-/** The result of a transaction that no ledger has included before it expired. */
+/** The result of a transaction that no ledger has included, and that none can include any more. */
 const NEVER = 'tefMAX_LEDGER';
 
 const logger = LoggerService.createLogger('SignedRequests');
@@ -191,7 +196,8 @@ class Memory {
  * search continues where this one has ended.
  */
 async function searchResult(pending: Pending): Promise<string | undefined> {
-  const { hash, lastLedger, nodetype } = pending;
+  const { hash, nodetype } = pending;
+  const lastLedger = pending.account ? await findLastChance(pending) : pending.lastLedger;
   while (pending.firstLedger <= lastLedger) {
     const { firstLedger: min_ledger } = pending;
     const max_ledger = Math.min(min_ledger + WIDEST_RANGE, lastLedger);

@@ -16,6 +16,7 @@ import { ErrorMessages } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { numberOf } from '#/base/unknown';
 import { unless } from '#/base/unless';
 import { within } from '#/base/within';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
@@ -281,8 +282,17 @@ export class SigningRun {
       environment: { nodeuri: node, nodetype: networkKey },
     };
     const { firstLedger, JsonForSigning } = this.transaction;
-    const lastLedger = Number(JsonForSigning.LastLedgerSequence);
-    const pending = { hash, firstLedger, lastLedger, to: node, nodetype: networkKey };
+    const { Account, Sequence, TicketSequence, LastLedgerSequence } = JsonForSigning;
+    const pending = {
+      hash,
+      firstLedger,
+      lastLedger: Number(LastLedgerSequence),
+      to: node,
+      nodetype: networkKey,
+      account: String(Account),
+      sequence: numberOf(Sequence),
+      ticket: numberOf(TicketSequence),
+    };
     await payload?.patch(report, payload.shouldSubmit() ? pending : undefined);
   }
 

@@ -40,7 +40,7 @@ const ADDRESS_LETTERS = 24;
 async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | undefined> {
   if (accounts.length === 1) return accounts[0];
   const { presence } = AuthenticationService;
-  // A hidden page draws nothing, so `afterDrawing` may have taken so long that the app is locked now.
+  // In a hidden page, everything may have taken so long that the app is locked now.
   if (presence.aborted) return undefined;
   return new Promise((resolve) => {
     const noAnswer = () => resolve(undefined);

@@ -1,0 +1,22 @@
+/**
+ * Finds the last ledger that can include a signed transaction. Usually that is the one in which it expires. If another
+ * transaction of the account has used its number or ticket, it is an earlier one.
+ */
+import { numberOf, recordOf } from '#/base/unknown';
+import { NetworkService } from '#/ledger/network/network-service';
+import { refusalIn } from '#/ledger/network/node-refusal';
+import type { Pending } from './signed-requests';
+
+export async function findLastChance({ lastLedger, nodetype, account, sequence, ticket }: Pending): Promise<number> {
+  const ask = (question: object) => NetworkService.sendTo(nodetype, { ledger_index: 'validated', ...question });
+  const reply = await ask({ command: 'account_info', account });
+  const ledger_index = numberOf(reply.ledger_index);
+  const next = numberOf(recordOf(reply.account_data).Sequence);
+  // A ticket has a number, too. If that number is still to come, the ticket may yet be made.
+  const isPast = ledger_index !== undefined && next !== undefined && next > (ticket || (sequence ?? next));
+  if (!isPast || ledger_index >= lastLedger) return lastLedger;
+  if (!ticket) return ledger_index;
+  const entry = await ask({ command: 'ledger_entry', ticket: { account, ticket_seq: ticket }, ledger_index });
+  const isGone = 'error' in entry && !refusalIn(entry);
+  return isGone ? ledger_index : lastLedger;
+}
