@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Parts } from './pages/disk';
 import { openBrowser, servePages } from './support/browser';
+import { emptyPage } from './support/storage';
 
 declare const disk: Parts['disk'];
 declare const vault: Parts['vault'];
@@ -18,6 +19,18 @@ async function openPage(from?: Page): Promise<Page> {
   if (from) await page.goto(pages.address('disk.html'));
   await expect.poll(() => page.title()).toBe('Ready');
   return page;
+}
+
+/** Deletes the database from another page, while the app is open. */
+async function deleteDatabase(page: Page): Promise<void> {
+  const other = await page.context().newPage();
+  await other.goto(emptyPage(page.url()));
+  await other.evaluate(
+    () =>
+      new Promise((resolve) => {
+        indexedDB.deleteDatabase('kelvo').onsuccess = resolve;
+      }),
+  );
 }
 
 test('all changes of a task are stored even if the page crashes right after it', async () => {
@@ -194,3 +207,48 @@ test.each(['at once', 'later'])(
     await expect.poll(() => page.evaluate(() => disk.keys('preferences'))).toEqual(['before']);
   },
 );
+
+test.each([
+  ['a wallet without accounts goes on', false, [], 'kept'],
+  ['people keep their accounts', true, ['Keep them'], 'kept'],
+  ['people think again, and keep them', true, ['Delete them', 'Keep them'], 'kept'],
+  ['people delete them', true, ['Delete them', 'Delete for good'], undefined],
+])('when the database is deleted under the open app, %s', async (_, hasVault, answers, left) => {
+  const page = await openPage();
+  await page.evaluate(async (hasVault) => {
+    disk.put('preferences', 'before', 'kept');
+    if (hasVault) await vault.createVault('account', 'my secret', 'right');
+    await disk.settled();
+  }, hasVault);
+  await deleteDatabase(page);
+  const start = left ? undefined : page.waitForEvent('load');
+  for (const name of answers) await page.getByRole('button', { name }).click();
+  await (start ?? page.evaluate(() => disk.settled()));
+  await page.reload();
+  await expect.poll(() => page.title()).toBe('Ready');
+  const found = await page.evaluate(async () => [
+    disk.get('preferences', 'before'),
+    await vault.openVault('account', 'right').catch(() => undefined),
+  ]);
+  expect(found).toEqual([left, hasVault && left ? 'my secret' : undefined]);
+});
+
+test('people who have deleted browsing data because the disk was full can still keep their accounts', async () => {
+  const page = await openPage();
+  await page.evaluate(async () => {
+    await vault.createVault('account', 'my secret', 'right');
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = () => {
+      IDBObjectStore.prototype.put = put;
+      throw new DOMException('full', 'QuotaExceededError');
+    };
+    disk.put('preferences', 'change', '');
+  });
+  const startAgain = page.getByRole('button', { name: 'Start again' });
+  await startAgain.waitFor();
+  await deleteDatabase(page);
+  await startAgain.click();
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Keep them' }).click()]);
+  await expect.poll(() => page.title()).toBe('Ready');
+  expect(await page.evaluate(() => vault.openVault('account', 'right'))).toBe('my secret');
+});

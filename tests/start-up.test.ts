@@ -47,6 +47,21 @@ const breakDisk = (page: Page) =>
     };
   });
 
+const fillDisk = (page: Page) =>
+  page.addInitScript(() => {
+    IDBFactory.prototype.open = () => {
+      throw new DOMException('Encountered full disk while opening backing store.', 'QuotaExceededError');
+    };
+  });
+
+/** The database opens, but nothing more fits into it. */
+const leaveNoRoom = (page: Page) =>
+  page.addInitScript(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('The disk is full.', 'QuotaExceededError');
+    };
+  });
+
 /** Blocks site data as Chromium does, which still says that cookies are allowed. */
 const blockSiteData = (page: Page) =>
   page.addInitScript(() => {
@@ -61,14 +76,27 @@ test.each([
   ['the browser blocks site data', blockSiteData, 'could not start. Your browser blocks site data'],
   ['the app does not arrive', lose('start'), 'could not start. A part of it did not arrive.'],
   ['the disk is out of reach', breakDisk, 'could not start. No disk'],
+  ['the disk is full', fillDisk, 'delete other files first, but no browsing data'],
+  ['the disk has no room for the first start', leaveNoRoom, 'could not save your last changes'],
   ['the settings are broken', supply('{webHost'), 'The settings that came with this page can'],
 ])('says so when %s', async (_, prepare, message) => {
   const page = await open(built.url, {
     prepare,
-    expected: /APP_STARTUP_ERROR|ERR_FAILED|did not arrive|No disk|The settings|site data/,
+    expected: /APP_STARTUP_ERROR|ERR_FAILED|did not arrive|No disk|storage of this device|The settings|site data/,
   });
   await page.getByText(message).waitFor();
   await page.unrouteAll();
+});
+
+test('starts even if other pages of its address have filled the local storage', async () => {
+  const prepare = (page: Page) =>
+    page.addInitScript(() => {
+      Storage.prototype.setItem = () => {
+        throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+      };
+    });
+  const page = await open(built.url, { prepare });
+  await start(page).waitFor();
 });
 
 test('says so when the tabs of a user do not arrive', async () => {

@@ -9,9 +9,10 @@ import type { ScreenId } from '#/app/navigation/screens';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { isCardAsked } from '#/base/card';
 import { AppScreens } from '#/base/constants';
+import { disk } from '#/platform/disk';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation } from '#/platform/navigation';
-import { AuthenticationService } from '#/services/authentication-service';
+import { AuthenticationService, LockStatus } from '#/services/authentication-service';
 
 const { Account, Modal, Settings, Transaction } = AppScreens;
 
@@ -44,8 +45,11 @@ const otherForms: readonly string[] = [
 
 const forms = [...accountForms, ...otherForms];
 
-/** How many actions must not be disturbed at the moment, and how many links and messages wait or are being opened. */
-const underWay = { actions: 0, arrivals: 0 };
+/**
+ * How many actions must not be disturbed at the moment, how many of them end with a result that people must read, and how
+ * many links and messages wait or are being opened.
+ */
+const underWay = { actions: 0, results: 0, arrivals: 0 };
 let signatures = 0;
 /**
  * Questions on the screen for which an action waits. Each function tells whether the question still waits for people.
@@ -95,6 +99,22 @@ const isAllowed = async () =>
   // People must read and accept the terms first.
   NavigationService.getCurrentModal() !== Settings.TermOfUse;
 
+/**
+ * Resolves when people have read the result of their last signature. They can't read it while the app is locked, and
+ * never unlock it if nothing can be saved. If a signature is under way, the app may have to end it without a result, so
+ * this returns a sentence about it.
+ */
+async function untilResultIsRead(): Promise<string> {
+  const isLocked = () => AuthenticationService.getLockStatus() === LockStatus.LOCKED;
+  const mayWonder = underWay.results > 0;
+  while (underWay.results > 0 || (outcomeScreen && !isLocked())) {
+    await new Promise<void>((resolve) => waiting.push(resolve));
+  }
+  return mayWonder ? 'If you have just paid, look at your events before you pay again.' : '';
+}
+
+disk.tellAfter(untilResultIsRead);
+
 /** Resolves when nothing moves on the screen. */
 const stillness = () => new Promise<void>((resolve) => afterInteractions(resolve));
 
@@ -131,7 +151,7 @@ export const Interruptions = {
 
   /** Does the same for a signature. Afterwards people can read its result first. */
   holdForSignature(): (isSigned: boolean) => void {
-    const release = begin('actions');
+    const releases = [begin('actions'), begin('results')];
     const screen = findOutcome();
     return (isSigned) => {
       if (isSigned) {
@@ -139,7 +159,7 @@ export const Interruptions = {
         // The screen may have been closed before the end.
         outcomeScreen = screen === findOutcome() ? screen : undefined;
       }
-      release();
+      for (const release of releases) release();
     };
   },
 

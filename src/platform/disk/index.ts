@@ -6,7 +6,8 @@
  */
 import { asking } from '#/platform/browser-questions';
 import { showNotice } from '#/platform/frame/notice';
-import { type Change, type DiskValue, openStore, type Store } from './store';
+import { rescue } from './rescue';
+import { adviceWhenFull, type Change, type DiskValue, openStore, type Store } from './store';
 
 /**
  * `rows` has the records of the object database, `vaults` the entries of the vault, `keys` the keys and ids of this
@@ -32,7 +33,9 @@ let isSealed = false;
 let changes = new Map<string, Change>();
 let isWriting = false;
 let written: Promise<void> = Promise.resolve();
-let failure: Error | undefined;
+const stop = new AbortController();
+/** See `disk.tellAfter`. */
+let untilFree = async (): Promise<string> => '';
 
 function areaOf(area: Area): Map<string, DiskValue> {
   if (refusal) throw new Error(refusal);
@@ -42,7 +45,7 @@ function areaOf(area: Area): Map<string, DiskValue> {
 function change(area: Area, key: string, value?: DiskValue): void {
   const values = areaOf(area);
   if (isSealed) return;
-  if (failure) throw failure;
+  stop.signal.throwIfAborted();
   if (value === undefined) values.delete(key);
   else values.set(key, value);
   if (!store) return;
@@ -54,11 +57,19 @@ function change(area: Area, key: string, value?: DiskValue): void {
 
 /** Saves one transaction at a time. If one fails, later ones must not follow, because they may build on it. */
 function save(): void {
-  if (!store || isWriting || changes.size === 0) return;
+  if (store && !isWriting && changes.size > 0) write(store);
+}
+
+function write(to: Store): void {
   isWriting = true;
   const leaving = [...changes.values()];
   changes = new Map();
-  written = store.write(leaving).then(() => {
+  const saved = to.write(leaving).catch(async (cause) => {
+    if (!to.isClosed()) throw cause;
+    await reconnect();
+    await store?.write(leaving);
+  });
+  written = saved.then(() => {
     isWriting = false;
     save();
   }, fail);
@@ -66,21 +77,47 @@ function save(): void {
   written.catch(() => {});
 }
 
+/** Writes even if there are no changes, because that fails if the browser has closed the database. */
+async function checkStore(): Promise<void> {
+  await written.catch(() => {});
+  if (store && !isWriting) write(store);
+  await written.catch(() => {});
+}
+
+/** Continues after the browser has closed the database, unless people want to begin with a new wallet. */
+async function reconnect(): Promise<void> {
+  store = await rescue(checkStore, everything, areas.vaults.size > 0);
+  if (store) return;
+  disk.seal();
+  location.reload();
+  // Until the page is gone, nothing may be saved.
+  await new Promise(() => {});
+}
+
+const everything = (): Change[] =>
+  Object.entries(areas).flatMap(([area, values]) =>
+    [...values].map(([key, value]) => ({ name: `${area}/${key}`, value })),
+  );
+
 /** Stops the app, which would otherwise go on showing data that is gone at the next start. */
 function fail(cause: unknown): never {
   const message = 'Kelvo could not save your last changes: the storage of this device is full or gone.';
-  failure ??= new Error(message, { cause });
-  // The next start has to write, too. Without this advice, people might make room by deleting browsing data, and lose
-  // their keys.
-  const advice = 'If it is full, delete other files first, but no browsing data: your accounts are part of it.';
-  showNotice(`${message} ${advice}`, 'Start again', () => location.reload());
+  const failure = new Error(message, { cause });
+  stop.abort(failure);
+  void untilFree().then((more) => showNotice(`${message} ${adviceWhenFull} ${more}`, 'Start again', startAgain));
   throw failure;
+}
+
+/** People may have made room by deleting browsing data after all. This page then has the last copy of their keys. */
+async function startAgain(): Promise<void> {
+  if (store?.isClosed()) await reconnect();
+  location.reload();
 }
 
 export const disk = {
   /** Reads everything into memory. Await it before anything else uses the storage. */
   async open(): Promise<void> {
-    const opened = await openStore();
+    const opened = await openStore(checkStore);
     refusal = opened ? undefined : heldElsewhere;
     if (!opened) return;
     store = opened.store;
@@ -89,10 +126,11 @@ export const disk = {
       areas[name.slice(0, slash) as Area]?.set(name.slice(slash + 1), value);
     }
     // A browser may keep a page for its Back button. Meanwhile another page may have taken over the storage, and this
-    // one would overwrite its changes.
-    window.addEventListener('pageshow', ({ persisted }) => {
+    // one would overwrite its changes. The browser may also have deleted the data, without an event.
+    window.addEventListener('pageshow', async ({ persisted }) => {
       if (!persisted) return;
       disk.seal();
+      await checkStore();
       location.reload();
     });
   },
@@ -105,6 +143,17 @@ export const disk = {
 
   clear(area: Area): void {
     for (const key of disk.keys(area)) change(area, key);
+  },
+
+  /** Aborted when the app has to stop, because it can't save anything any more. */
+  stopped: stop.signal,
+
+  /**
+   * The notice that the app has stopped covers what people are reading. It therefore waits until `until` resolves, and
+   * ends with the text from there.
+   */
+  tellAfter(until: () => Promise<string>): void {
+    untilFree = until;
   },
 
   /** Resolves when all changes so far are saved, and rejects when they can't be. */

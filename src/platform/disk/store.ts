@@ -13,7 +13,18 @@ export type Entry = [name: string, value: DiskValue];
 
 export interface Store {
   write(changes: Change[]): Promise<void>;
+  /** `true` if the browser has closed the database, as it does when it deletes the data of a site. */
+  isClosed(): boolean;
 }
+
+interface Opened {
+  store: Store;
+  entries: Entry[];
+}
+
+/** Without this advice, people might make room by deleting browsing data, and lose their keys. */
+export const adviceWhenFull =
+  'If it is full, delete other files first, but no browsing data: your accounts are part of it.';
 
 /** Also the name of the lock that an open app holds. */
 export const databaseName = 'kelvo';
@@ -24,35 +35,83 @@ const table = 'entries';
  */
 const [looks, betweenLooksMs] = [5, 200];
 
-/** Returns the database with all its entries, or `undefined` while another page uses it. */
-export async function openStore(): Promise<{ store: Store; entries: Entry[] } | undefined> {
+/**
+ * Returns the database with all its entries, or `undefined` while another page uses it. `onClose` is called when the
+ * browser closes the database.
+ */
+export async function openStore(onClose: () => void): Promise<Opened | undefined> {
   if (!navigator.locks) throw new Error('This browser stores nothing without a secure connection.');
   // Opening takes as long as getting the lock, so both run at once. It changes nothing that another page has. If it
   // fails, the error is handled below.
   const opening = openDatabase();
   opening.catch(() => {});
-  if (!(await takeLock().catch(explain))) return undefined;
+  if (await takeLock().catch(explain)) return read(await opening, onClose);
+  // While it is open, the other page can't recover from a deletion of the database.
+  opening.then((database) => database.close()).catch(() => {});
+  return undefined;
+}
 
-  const database = await opening;
-  const content = database.transaction(table).objectStore(table);
-  const [names, values] = await Promise.all([settled(content.getAllKeys()), settled(content.getAll())]);
-  return {
-    store: { write: (changes) => write(database, changes) },
-    entries: names.map((name, index) => [String(name), values[index]]),
-  };
+/** Opens the database again after the browser has closed it. This page still has the lock. */
+export async function reopenStore(onClose: () => void): Promise<Opened> {
+  return read(await openDatabase(), onClose);
 }
 
 async function openDatabase(): Promise<IDBDatabase> {
-  const request = indexedDB.open(databaseName, 1);
-  request.onupgradeneeded = () => request.result.createObjectStore(table);
-  return settled(request);
+  try {
+    const request = indexedDB.open(databaseName, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(table);
+    return await settled(request);
+  } catch (cause) {
+    return explain(cause);
+  }
 }
 
-/** A site that may not store anything is refused the lock first, so its error explains the reason. */
+async function read(database: IDBDatabase, onClose: () => void): Promise<Opened> {
+  let giveUp = (_reason: Error) => {};
+  database.onclose = () => {
+    // A transaction that was almost complete would hear nothing any more.
+    giveUp(new Error('The browser has closed the database.'));
+    onClose();
+  };
+  // Another page of this address deletes the database. It would have to wait until this page is closed, and the data
+  // would be gone at the next start, when nobody can save them any more.
+  database.onversionchange = ({ newVersion }) => {
+    if (newVersion !== null) return;
+    database.close();
+    onClose();
+  };
+  const content = database.transaction(table).objectStore(table);
+  const [names, values] = await Promise.all([settled(content.getAllKeys()), settled(content.getAll())]);
+  const store = {
+    write: (changes: Change[]) =>
+      new Promise<void>((resolve, reject) => {
+        giveUp = reject;
+        write(database, changes).then(resolve, reject);
+      }),
+    isClosed: () => isClosed(database),
+  };
+  return { store, entries: names.map((name, index) => [String(name), values[index]]) };
+}
+
+function isClosed(database: IDBDatabase): boolean {
+  try {
+    database.transaction(table);
+    return false;
+  } catch {
+    return true;
+  }
+}
+
+/**
+ * Replaces the browser's own errors, because people wouldn't understand them. A site that may not store anything is
+ * refused the lock first, so that error has the reason.
+ */
 function explain(cause: unknown): never {
-  if (!(cause instanceof DOMException && cause.name === 'SecurityError')) throw cause;
+  if (!(cause instanceof DOMException)) throw cause;
   const message =
-    'Your browser blocks site data for this page. Allow it in the settings of the browser, then try again.';
+    cause.name === 'SecurityError'
+      ? 'Your browser blocks site data for this page. Allow it in the settings of the browser, then try again.'
+      : `The storage of this device does not open. ${adviceWhenFull}`;
   throw new Error(message, { cause });
 }
 

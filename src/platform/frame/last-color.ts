@@ -4,7 +4,13 @@
  */
 const place = 'kelvo:page-color';
 
-export const keepColor = (color: string): void => localStorage.setItem(place, color);
+export function keepColor(color: string): void {
+  try {
+    localStorage.setItem(place, color);
+  } catch {
+    // Other pages of the same address may have filled this storage. The page then begins in another colour.
+  }
+}
 
 function lastColor(): string | null {
   try {

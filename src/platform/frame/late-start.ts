@@ -2,7 +2,7 @@
  * Says when a part of the start doesn't come. It may still arrive, because lines can be slow, and the start then goes
  * on.
  */
-import { cover } from './notice';
+import { coverPage } from './notice';
 
 /** In milliseconds. */
 const patience = 20_000;
@@ -11,7 +11,7 @@ export function tellIfLate<Part>(part: Promise<Part>): Promise<Part> {
   let uncover = () => {};
   const late = setTimeout(() => {
     const text = 'Kelvo has not arrived completely. Check your connection, or try again.';
-    uncover = cover(text, 'Try again', () => location.reload());
+    uncover = coverPage(text, 'Try again', () => location.reload());
   }, patience);
   return part.finally(() => {
     clearTimeout(late);

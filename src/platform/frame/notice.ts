@@ -1,25 +1,51 @@
 /**
- * A page with one message and one button.
+ * Shows messages of the page itself, for the moments when no app is running or when the app can't go on.
  */
 import './page.css';
 
-/** For the moments when no app is running. */
-export function showNotice(text: string, action: string, onPress: () => void): void {
-  document.body.replaceChildren();
-  cover(text, action, onPress);
+type Button = [label: string, onPress: () => void];
+
+/** Replaces the app by a message with one button. */
+export function showNotice(text: string, ...button: Button): void {
+  document.body.replaceChildren(draw(text, [button]));
 }
 
-/** Covers the page until the returned function is called. */
-export function cover(text: string, action: string, onPress: () => void): () => void {
+/** Covers the page with a message until the returned function is called. */
+export function coverPage(text: string, ...button: Button): () => void {
+  const notice = draw(text, [button]);
+  document.body.append(notice);
+  return () => notice.remove();
+}
+
+/**
+ * Asks above the running app, which nobody can use meanwhile, and resolves to the label of the pressed button. The app
+ * is still there afterwards.
+ */
+export async function askAboveApp<Label extends string>(text: string, ...labels: Label[]): Promise<Label> {
+  const { body } = document;
+  body.inert = true;
+  const answer = await new Promise<Label>((resolve) => {
+    const buttons = labels.map((label): Button => [label, () => resolve(label)]);
+    // Not in the body, because a notice that ends the app would remove the question.
+    body.after(draw(text, buttons));
+  });
+  body.nextElementSibling?.remove();
+  body.inert = false;
+  return answer;
+}
+
+function draw(text: string, buttons: Button[]): HTMLElement {
   const message = document.createElement('p');
   message.textContent = text;
-  const button = document.createElement('button');
-  button.textContent = action;
-  button.addEventListener('click', onPress);
   const notice = document.createElement('main');
   notice.className = 'notice';
   notice.setAttribute('role', 'alert');
-  notice.append(message, button);
-  document.body.append(notice);
-  return () => notice.remove();
+  notice.append(message);
+  for (const [label, onPress] of buttons) {
+    const button = document.createElement('button');
+    button.textContent = label;
+    button.addEventListener('click', onPress);
+    notice.append(button);
+  }
+  return notice;
 }

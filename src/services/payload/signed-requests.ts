@@ -116,8 +116,7 @@ class Memory {
     const request = this.requests.get(id);
     if (!request?.isHeld) return;
     request.isHeld = false;
-    await this.save();
-    void this.deliver(id, request);
+    if (await this.saveIfPossible()) void this.deliver(id, request);
   }
 
   /**
@@ -129,7 +128,7 @@ class Memory {
     if (!request?.isHeld) return;
     this.requests.delete(id);
     this.withdrawn.set(id, [...(this.withdrawn.get(id) ?? []), request]);
-    await this.save();
+    await this.saveIfPossible();
   }
 
   /**
@@ -184,6 +183,17 @@ class Memory {
       await this.save();
     }
     this.delivering.delete(id);
+  }
+
+  /**
+   * For changes after the submission. If they can't be saved, people must still learn the result. The next start finds
+   * it out again, and reports it.
+   */
+  private saveIfPossible(): Promise<boolean> {
+    return this.save().then(
+      () => true,
+      () => false,
+    );
   }
 
   private save(): Promise<void> {

@@ -8,6 +8,7 @@ import { TransactionFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { submitServiceFee } from '#/ledger/network/next-number';
 import { connectApp } from '#/ledger/network/testing';
+import { disk } from '#/platform/disk';
 import type { Account } from '#/storage/models/account';
 import type { VaultRequest } from './signature';
 import { type SigningCheck, SigningRun } from './signing-run';
@@ -75,6 +76,16 @@ test('after the passcode, one question about the account is enough, and nobody w
   await pass(6);
   expect(asked() - before).toBe(1);
   expect(outcome).toHaveBeenCalledWith({ kind: 'cancelled' });
+});
+
+test('nothing is signed as long as something is not on the disk', async () => {
+  vi.spyOn(disk, 'settled').mockRejectedValue(new Error('The disk is full.'));
+  const sign = vi.fn();
+  whenReady = ({ confirm }) => confirm(publicKey).then(sign);
+  const outcome = slide();
+  await pass(6);
+  expect(sign).not.toHaveBeenCalled();
+  expect(outcome).toHaveBeenCalledWith({ kind: 'refused', message: 'The disk is full.', step: 'Signing' });
 });
 
 test.each<[string, unknown, string, number]>([

@@ -22,6 +22,7 @@ import { within } from '#/base/within';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { whenServiceFeeIsSettled } from '#/ledger/network/next-number';
+import { disk } from '#/platform/disk';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Interruptions } from '#/services/interruptions';
 import type { Payload } from '#/services/payload/payload';
@@ -138,7 +139,8 @@ export class SigningRun {
       return (await this.sign()) ?? (await this.finish());
     } finally {
       presence.removeEventListener('abort', this.onLock);
-      release(Boolean(this.transaction.SignedBlob));
+      // A signature that couldn't be saved goes nowhere, so people have no result to read.
+      release(Boolean(this.transaction.SignedBlob) && !this.transaction.isAborted);
     }
   }
 
@@ -163,7 +165,7 @@ export class SigningRun {
     }
     if (id) underWay.add(id);
     try {
-      await unless(this.transaction.agreement, this.checkAndSign());
+      await unless(disk.stopped, unless(this.transaction.agreement, this.checkAndSign()));
     } catch (failure) {
       // Stops a key that is still working, so that it can't sign any more.
       this.transaction.abort(failure);
@@ -196,13 +198,14 @@ export class SigningRun {
   }
 
   /**
-   * Checks again between key and signature, because the question for the key may have been open for hours. A rejection
-   * ends the run and closes the vault.
+   * Checks again between key and signature, because the question for the key may have been open for hours. Everything
+   * must be saved by then: with a full disk, people would only read that the app has to stop, and might pay again. A
+   * rejection ends the run and closes the vault.
    */
   private readonly confirm = async (publicKey: string): Promise<void> => {
     const { transaction } = this;
     try {
-      const look = lookAgain(this.accepted, publicKey);
+      const look = lookAgain(this.accepted, publicKey).then(() => disk.settled());
       await within(CONFIRM_SECONDS, look, Localize.t('payload.notSignedWithoutAnswer'));
       transaction.agreement.throwIfAborted();
     } catch (failure) {
