@@ -10,8 +10,10 @@ import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { lockApp, openLink } from './support/from-outside';
+import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { acceptReview } from './support/sign-review';
 import { wallets } from './support/wallet';
@@ -19,7 +21,7 @@ import { wallets } from './support/wallet';
 const app = serveInside();
 const browser = openBrowser();
 const open = wallets(app, browser);
-const { alice, bob, bank, shop } = accounts;
+const { alice, bob, bank, shop, suspect } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
@@ -174,6 +176,111 @@ test('in the events, screen readers hear the chosen tab, the result of a search,
     await expect.poll(said).toContain(tab);
     await find(row);
   }
+});
+
+test('screen readers hear how many tokens a filter leaves, how to sort them, and the new place of a token', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  await page.getByText('US dollar').waitFor();
+  const said = await listen(page, 'status');
+  for (const [wanted, answer] of [
+    ['euro', 'Search results (1)'],
+    ['zq', 'No results found'],
+  ] as const) {
+    await page.getByPlaceholder('Filter').fill(wanted);
+    await expect.poll(said).toContain(answer);
+  }
+  await page.getByRole('button', { name: 'Change the order' }).tap();
+  await expect.poll(said).toContain('The up and down arrow keys move an item');
+  await page.getByRole('button', { name: 'Euro' }).press('ArrowDown');
+  await expect.poll(said).toContain('2 / 5');
+});
+
+test('screen readers hear what an exchange will bring, after each change of the amount', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  await openExchange(page);
+  const said = await listen(page, 'status');
+  const outcomes = async () =>
+    new Set((await said()).filter((text) => /^In exchange for [\d,.]+ USD$/.test(text))).size;
+  await shown(page, 'amount-input').fill('10');
+  await expect.poll(outcomes).toBe(1);
+  await shown(page, 'amount-input').fill('20');
+  await expect.poll(outcomes).toBe(2);
+});
+
+test('screen readers hear the balance when people press it, but not when it changes or while something covers it', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, alice);
+  const balance = page.getByTestId('account-native-balance');
+  await balance.waitFor();
+  const said = await listen(page, 'status');
+  const balances = async () => (await said()).filter((text) => text.startsWith('Balance'));
+  /** Waits until the screen shows another balance, and the page has said what it has to say. */
+  const awaitChange = async (change: () => Promise<unknown>) => {
+    const before = await balance.textContent();
+    await change();
+    await expect.poll(() => balance.textContent()).not.toBe(before);
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  };
+
+  const price = holdAnswer(page, app, 'GET /rates/{currency}');
+  await balance.tap();
+  await price.asked;
+  await push('app.Settings.General')(page);
+  await inFront(page, 'General').waitFor();
+  await awaitChange(price.letGo);
+  expect(await balances()).toEqual([]);
+  await goHome(page);
+
+  await awaitChange(() => balance.tap());
+  const heard = [expect.stringMatching(/^Balance XRP [\d,.]+$/)];
+  await expect.poll(balances).toEqual(heard);
+  await awaitChange(() =>
+    page.evaluate((address) => {
+      const { AccountRepository, CoreRepository } = window.inside;
+      const { id } = CoreRepository.getDefaultAccount()?.getDetails() ?? {};
+      return AccountRepository.updateDetails(address, { id, balance: 100 });
+    }, alice.address),
+  );
+  expect(await balances()).toEqual(heard);
+});
+
+test.each<[question: string, ask: (address: string) => unknown, name: string, text: string]>([
+  [
+    'a destination tag',
+    () => window.inside.Navigator.showOverlay('overlay.ConfirmDestinationTag', { destinationTag: '123' }),
+    'Double check destination tag',
+    'With a wrong destination tag, your funds may end up with someone else. Is this the correct one? 1 2 3',
+  ],
+  [
+    'a known scam',
+    (destination) => window.inside.Navigator.showOverlay('overlay.FlaggedDestination', { destination }),
+    'DANGER!',
+    `LOSS OF FUNDS IS PROBABLE "${suspect.address}" This address is under investigation. Please cancel this transaction. If you want to continue (not recommended) provide a reason in your own words:`,
+  ],
+  [
+    'an error',
+    () => window.inside.Navigator.showAlertModal({ type: 'error', text: 'The amount is too high.' }),
+    'Error',
+    'The amount is too high.',
+  ],
+])('the question about %s is read as a whole, without its buttons', async (_, ask, name, description) => {
+  const page = await browser.open(app.url, { hasTouch: false });
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate(ask, suspect.address);
+  const dialog = page.getByRole('dialog', { name, description, exact: true });
+  await dialog.and(page.locator(':focus')).waitFor();
+});
+
+test('a dialog leaves out what a screen reader says in its field', async () => {
+  const page = await browser.open(app.url, { hasTouch: false });
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate(() => {
+    void window.inside.Navigator.showOverlay('overlay.Auth', { purpose: 'Delete it', onSuccess() {} });
+  });
+  await page.getByLabel('Delete it. Please enter your passcode').and(page.locator('input:focus')).waitFor();
+  expect(await page.getByRole('dialog', { description: 'Delete it' }).count()).toBe(0);
 });
 
 test('the lock screen shows how many digits are typed, and screen readers hear each wrong passcode', async () => {
@@ -338,6 +445,28 @@ test('the focus moves to the beginning of a new dialog or step, so that screen r
 
   await push('app.Setup.Finish')(page);
   await page.getByRole('main', { name: 'Terms & Conditions' }).waitFor();
+});
+
+test('when a button disappears by its own press, the focus goes to what takes its place', async () => {
+  const page = await open({ permissions: ['notifications'], hasTouch: false });
+  await addAccount(page, alice);
+  await page.getByText('US dollar').waitFor();
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
+  const hasFocus = (next: Locator) => next.and(page.locator(':focus')).waitFor();
+  await button('Change the order').press('Enter');
+  await button('Save').press('Enter');
+  await hasFocus(button('Add a token'));
+
+  await shown(page, 'tab-Kiplets').click();
+  await button('Search').press('Enter');
+  await button('Cancel').press('Enter');
+  await hasFocus(button('Search'));
+
+  await shown(page, 'tab-Events').click();
+  const search = page.getByPlaceholder('Search').filter({ visible: true });
+  await search.fill('12');
+  await button('Clear search').press('Enter');
+  await hasFocus(search);
 });
 
 test.each([

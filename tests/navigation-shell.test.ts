@@ -266,11 +266,18 @@ test('when a double click in an embedded page opens an overlay, its second half 
   await close.waitFor({ state: 'detached' });
 });
 
-/** The time of animations passes when the test says so, not when the machine is slow. Returns a function for that. */
+/** The page's time passes when the test says so, not when the machine is slow. Returns a function for that. */
 async function stopTime(page: Page) {
   await page.addStyleTag({ content: '* { animation-play-state: paused !important }' });
+  const clock = await page.evaluateHandle(() => {
+    const clock = { now: performance.now() };
+    performance.now = () => clock.now;
+    Object.defineProperty(Event.prototype, 'timeStamp', { get: () => clock.now });
+    return clock;
+  });
   return (time: number) =>
-    page.evaluate((time) => {
+    clock.evaluate((clock, time) => {
+      clock.now += time;
       for (const animation of document.getAnimations()) animation.currentTime = Number(animation.currentTime) + time;
     }, time);
 }
@@ -284,11 +291,10 @@ test('people who know the choices of a menu can press one as soon as it appears'
   await expect.poll(() => events(page)).toContain('copied');
 });
 
-test.each([
-  ['dialog', 400, () => shell.dialogs.alert({ title: 'Sure?', buttons: [{ text: 'close' }] })],
+const questions: [kind: string, ask: () => unknown][] = [
+  ['dialog', () => shell.dialogs.alert({ title: 'Sure?', buttons: [{ text: 'close' }] })],
   [
     'overlay',
-    400,
     () => {
       const component = { name: 'Sheet', id: 'question', options: { isQuestion: true } };
       return shell.Navigation.showOverlay({ component });
@@ -297,38 +303,78 @@ test.each([
   [
     // A web page may hide that people press in it again and again.
     'modal above a web page',
-    700,
     () => {
       document.body.append(document.createElement('iframe'));
       const component = { name: 'Sheet', id: 'question', options: { isQuestion: true } };
       return shell.Navigation.showModal({ stack: { id: 'question', children: [{ component }] } });
     },
   ],
-])('no press or key answers a question in a new %s before people have had time to see it', async (_, begin, ask) => {
-  const page = await openShell();
-  const pass = await stopTime(page);
-  await page.evaluate(ask);
+];
+
+/** Returns functions that press the only button of a question, and that count how often it was pressed with effect. */
+async function findAnswer(page: Page) {
   const close = page.getByRole('button', { name: 'close' });
   const { x = 0, y = 0, width = 0, height = 0 } = (await close.boundingBox()) ?? {};
-  const press = async () => {
-    // No press is the second half of a double click.
-    await page.evaluate(() => document.dispatchEvent(new PointerEvent('pointercancel')));
-    await page.mouse.click(x + width / 2, y + height / 2);
+  const presses = await close.evaluateHandle((button) => {
+    const presses = { count: 0 };
+    button.addEventListener('click', () => {
+      presses.count += 1;
+    });
+    return presses;
+  });
+  const [left, top] = [x + width / 2, y + height / 2];
+  return {
+    close,
+    count: () => presses.evaluate(({ count }) => count),
+    ways: {
+      mouse: () => page.mouse.click(left, top),
+      finger: () => page.touchscreen.tap(left, top),
+      return: () => close.press('Enter'),
+      space: () => close.press(' '),
+    },
   };
+}
 
-  await pass(begin);
-  await press();
-  // Somebody who is typing digits goes on for a while.
-  for (let digit = 0; digit < 4; digit++) {
-    await pass(400);
-    await press();
-    await pass(400);
-    await close.press('Enter');
+test.each(questions)(
+  'people who press quickly while a new %s appears give no answer until they pause',
+  async (_, ask) => {
+    const page = await openShell();
+    const pass = await stopTime(page);
+    for (const _ of [1, 2]) {
+      await pass(300);
+      await page.mouse.click(200, 700);
+    }
+    await page.evaluate(ask);
+    const { count, ways } = await findAnswer(page);
+    for (const press of [...Object.values(ways), ...Object.values(ways)]) {
+      await pass(300);
+      await press();
+    }
+    expect(await count()).toBe(0);
+    await pass(1000);
+    await ways.mouse();
+    expect(await count()).toBe(1);
+  },
+);
+
+test.each(questions)('a new %s ignores a press that comes too early, but no more than two', async (_, ask) => {
+  const page = await openShell();
+  const pass = await stopTime(page);
+  for (const way of ['mouse', 'finger', 'return', 'space'] as const) {
+    for (const first of [200, 400, 600]) {
+      await pass(2000);
+      await page.evaluate(ask);
+      const { close, count, ways } = await findAnswer(page);
+      const counts: number[] = [];
+      for (const pause of [first, 500, 500]) {
+        await pass(pause);
+        if (!counts.at(-1)) await ways[way]();
+        counts.push(await count());
+      }
+      expect([way, first, counts[0], counts[2]]).toEqual([way, first, first < 500 ? 0 : expect.anything(), 1]);
+      await close.waitFor({ state: 'detached' });
+    }
   }
-  expect(await close.isVisible()).toBe(true);
-  await pass(1000);
-  await press();
-  await close.waitFor({ state: 'detached' });
 });
 
 test("the browser's Back button closes one level at a time, and then the app", async () => {

@@ -1,6 +1,7 @@
 /**
  * Sheets that slide up from the bottom.
  */
+import { keepDescribed } from '#/platform/dialog-texts';
 import { showDialog } from '#/platform/navigation/overlays';
 import styles from './dialogs.module.css';
 import { Ground } from './ground';
@@ -9,7 +10,15 @@ import type { SheetContent } from './types';
 export function showSheet({ label, draw, isQuestion, onCancel, dark, layer }: SheetContent): () => boolean {
   const content = () => (
     <Ground place="bottom" dark={dark} onOutside={onCancel}>
-      <div role="dialog" aria-modal="true" aria-label={label} className={styles.sheet}>
+      <div
+        ref={(element) => {
+          if (element) keepDescribed(element);
+        }}
+        role="dialog"
+        aria-modal="true"
+        aria-label={label}
+        className={styles.sheet}
+      >
         {draw()}
       </div>
     </Ground>

@@ -7,6 +7,7 @@ import { headings } from '#/platform/headings';
 import { isField } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
 import { isLocked, type Layer, type Stack, topmost } from './state';
+import { focusable, successorOf } from './successor';
 
 const elements = new WeakMap<Layer | Stack, HTMLElement>();
 const lastFocused = new WeakMap<Layer | Stack, Element>();
@@ -31,12 +32,41 @@ export function followFocus(): void {
     if (!top || !document.hasFocus() || lastFocused.get(top) !== target) return;
     if (!elements.get(top)?.contains(relatedTarget as Element | null)) lastFocused.delete(top);
   });
+  followRemovals();
   // The lock may have appeared while people were in another window, when no element could get the focus.
   window.addEventListener('focus', restoreFocus);
   onLock(takeKeyboard);
   // When people come back to the window, a control beside the phone may have the focus. The lock takes it from there.
   // When people click on such a control, it doesn't have the focus yet at this moment, and gets it as usual.
   window.frameElement?.ownerDocument.defaultView?.addEventListener('focus', () => isLocked() && takeKeyboard());
+}
+
+/**
+ * Passes the focus on when the element that has it is removed, for example a button that disappears by its own press.
+ * Otherwise the next key would have no effect, and a screen reader would start again at the top.
+ */
+function followRemovals(): void {
+  /** The element with the focus. When it is removed, some browsers first take the focus away from it. */
+  let focused: EventTarget | null = null;
+  document.addEventListener('focusin', ({ target }) => {
+    focused = target;
+  });
+  document.addEventListener('focusout', ({ target }) => {
+    setTimeout(() => {
+      if (focused === target && document.activeElement !== target) focused = null;
+    });
+  });
+  const observer = new MutationObserver((records) => {
+    if (!(focused instanceof Element) || focused.isConnected || document.activeElement !== document.body) return;
+    const top = topmost();
+    const next = successorOf(focused, records);
+    focused = null;
+    if (!top || !next || !elements.get(top)?.contains(next)) return;
+    if (next.tabIndex < 0) makeReadable(next);
+    lastFocused.set(top, next);
+    restoreFocus();
+  });
+  observer.observe(document, { subtree: true, childList: true });
 }
 
 /** Returns `true` if the element with the focus is gone, covered or hidden. Keys would then have no effect. */
@@ -106,9 +136,13 @@ export function beginWith(field: HTMLElement): void {
  * can't do anything with it.
  */
 export function readFrom(element: HTMLElement): void {
+  makeReadable(element);
+  element.focus({ preventScroll: true });
+}
+
+function makeReadable(element: HTMLElement): void {
   element.tabIndex = -1;
   element.style.outline = 'none';
-  element.focus({ preventScroll: true });
 }
 
 /**
@@ -139,8 +173,6 @@ export function beginStep(view: View | null): void {
   if (start) start.focus({ preventScroll: true });
   else readFrom(find(headings) ?? element);
 }
-
-export const focusable = 'button, input, a[href], [tabindex="0"]';
 
 /** Keeps the Tab key inside a dialog: after the last control, it goes to the first. */
 export function keepFocusInside(dialog: Layer, event: KeyboardEvent): void {

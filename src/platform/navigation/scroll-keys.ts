@@ -3,8 +3,9 @@
  * scrolls the one that has the focus.
  */
 import { isField } from '#/platform/key-presses';
-import { elementOf, focusable, readFrom } from './elements';
+import { elementOf, readFrom } from './elements';
 import { topmost } from './state';
+import { focusable } from './successor';
 
 const keys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 

@@ -3,7 +3,7 @@
  * twice, and the first click may have brought another screen, step or row to that place. Others are still typing digits
  * when a question appears above the keypad.
  */
-import { awaitLull, followQuestions, rememberPress } from './unread';
+import { followQuestions, holdBack, rememberPress } from './unread';
 
 /**
  * The milliseconds between the two halves of a usual double click, and the longest time that people can choose in their
@@ -77,11 +77,12 @@ export function stopStrayClicks(): void {
     // This press comes too late for a double click. If the browser still counts it as the second half, the first half
     // was in a web page that hasn't reported it.
     const isAlone = end !== never && timeStamp - start > longestPause;
-    if (isAlone) counted = timeStamp;
+    rememberPress(timeStamp);
+    const isTooEarly = holdBack();
+    if (isAlone && !isTooEarly) counted = timeStamp;
     isSecond = (isLate || isAlone) && timeStamp < counted + longestPause;
     const isQuick = (isSecond && timeStamp < end + pause) || timeStamp < left + glance;
-    isStray = awaitLull() || (isLate && isQuick);
-    rememberPress(timeStamp);
+    isStray = isTooEarly || (isLate && isQuick);
     [start, end] = [timeStamp, never];
     if (!isStray) left = never;
     // Some controls act as soon as a finger comes down.

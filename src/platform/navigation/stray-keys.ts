@@ -3,7 +3,7 @@
  * just covered. Keeps the digits of a passcode that people begin to type before its keypad appears.
  */
 import { isField, isTyped } from '#/platform/key-presses';
-import { awaitLull, lull } from './unread';
+import { holdBack, lull, rememberPress } from './unread';
 
 /** The last letter: the element that had the focus, the time, and whether the letter had no effect. */
 let last: { place: Element | null; time: number; isLost: boolean } | undefined;
@@ -28,11 +28,13 @@ function stopStray(event: KeyboardEvent): void {
   const isText = isTyped(event);
   // People who type into the field of a question have seen it.
   const isInUse = isField(focused) && (isText || last?.place === focused);
-  const isStray = (isReturn || isText) && ((!isInUse && awaitLull()) || isRest(event, focused));
+  if (isReturn || isText) rememberPress(timeStamp);
+  const isStray = (isReturn || isText) && ((!isInUse && holdBack()) || isRest(event, focused));
   if (isStray) {
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (last) last.time = timeStamp;
+    // People who press the space bar again and again want to press the button.
+    if (last && key !== ' ') last.time = timeStamp;
   }
   // If people hold the return key too long, it would also press what it has opened.
   if (isReturn && event.repeat && !isField(focused)) event.preventDefault();

@@ -4,48 +4,59 @@
  */
 import styles from './shell.module.css';
 
-/**
- * The milliseconds without a press or a key after which people have surely noticed what is new. Those who press one
- * thing after another, such as the digits of a passcode, go on for a moment.
- */
+/** The milliseconds without a press or a key after which people have surely noticed what is new. */
 export const lull = 800;
 
-/** The time of the last press, and of the one before it. */
-let last = Number.NEGATIVE_INFINITY;
-let before = Number.NEGATIVE_INFINITY;
-
-export function rememberPress(time: number): void {
-  [before, last] = [last, time];
-}
-
-/** Returns `true` if people press one thing after another. */
-const isInRow = () => last - before < lull;
-
-/** Returns `true` if people have just pressed once, as far as the app knows. Web pages may hide further presses. */
-export const isAfterOnePress = (): boolean => !isInRow() && performance.now() - last < lull;
+/**
+ * The milliseconds that a new question waits if people press one thing after another, such as the digits of a passcode.
+ * They go on for a moment.
+ */
+const longWait = 1000;
 
 /**
- * Lets new questions wait until there has been no press for a while. Returns `false` if people have had time to see all
- * questions.
+ * People whose presses follow each other within these milliseconds don't look at what they press. Those who press a
+ * button again because it hasn't reacted take longer.
  */
-export function awaitLull(): boolean {
+const haste = 350;
+
+/** The presses and keys that have followed each other without a pause: the times of the first and the last of them. */
+let row = { first: 0, last: Number.NEGATIVE_INFINITY, length: 0 };
+
+export function rememberPress(time: number): void {
+  const isNew = time - row.last >= lull;
+  row = isNew ? { first: time, last: time, length: 1 } : { ...row, last: time, length: row.length + 1 };
+}
+
+const isRecent = () => performance.now() - row.last < lull;
+
+/** Returns `true` if people press one thing after another. */
+const isInRow = () => isRecent() && row.length > 1;
+
+/** Returns `true` if people have just pressed once, as far as the app knows. Web pages may hide further presses. */
+export const isAfterOnePress = (): boolean => isRecent() && !isInRow();
+
+/**
+ * Returns `false` if people have had time to see all questions. Otherwise, the last press or key must have no effect. A
+ * question waits longer if people were already pressing one thing after another when it came. Above a web page they may
+ * have been, because the page can hide their presses.
+ */
+export function holdBack(): boolean {
   // These animations keep presses from a new question.
   const waits = document
     .getAnimations()
     .filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
-  for (const wait of waits) {
-    wait.effect?.updateTiming({ duration: lull });
-    wait.currentTime = 0;
+  for (const { effect, currentTime } of waits) {
+    const age = Number(currentTime);
+    const isInterruption = isInRow() && row.first < row.last - age;
+    if (!isInterruption && !document.querySelector('iframe')) continue;
+    effect?.updateTiming({ duration: Math.max(longWait, age + haste) });
   }
   return waits.length > 0;
 }
 
-/**
- * Lets a new question wait longer if people press one thing after another. Above a web page they might, because the page
- * can hide their presses. Call it only once.
- */
+/** Starts to look at how people press when a new question comes. Call it only once. */
 export function followQuestions(): void {
   document.addEventListener('animationstart', ({ animationName }) => {
-    if (animationName === styles.unread && (isInRow() || document.querySelector('iframe'))) awaitLull();
+    if (animationName === styles.unread) holdBack();
   });
 }

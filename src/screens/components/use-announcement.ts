@@ -1,13 +1,27 @@
-import { useEffect } from 'react';
+import { useContext, useEffect } from 'react';
 import { AccessibilityInfo } from 'react-native';
+import { OwnScreen } from '#/platform/navigation/screen-view';
+import { topmost } from '#/platform/navigation/state';
+
+/**
+ * Returns a function that lets screen readers read a text. It does nothing while something covers the screen, because
+ * people would take the text for a part of what is in front.
+ */
+export function useAnnounce(): (text: string) => void {
+  const screen = useContext(OwnScreen);
+  return (text) => {
+    if (topmost() === screen) AccessibilityInfo.announceForAccessibility(text);
+  };
+}
 
 /**
  * Lets screen readers read `text` as soon as it is shown. A live region isn't enough, because its text often isn't read
  * if both appear together. A new `subject` repeats the same text.
  */
 export function useAnnouncement(text?: string, subject?: unknown): void {
+  const announce = useAnnounce();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new `subject` repeats the text.
   useEffect(() => {
-    if (text) AccessibilityInfo.announceForAccessibility(text);
+    if (text) announce(text);
   }, [text, subject]);
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { AccessibilityInfo } from 'react-native';
+import { useAnnounce } from './use-announcement';
 
 /** Milliseconds to wait after each letter, because screen readers read the typed letters first. */
 const pause = 1000;
@@ -9,10 +9,11 @@ const pause = 1000;
  * read.
  */
 export function useSearchAnnouncement(text: string | undefined, search: unknown): void {
+  const announce = useAnnounce();
   // biome-ignore lint/correctness/useExhaustiveDependencies: each letter starts the pause again.
   useEffect(() => {
     if (!text) return undefined;
-    const timer = setTimeout(() => AccessibilityInfo.announceForAccessibility(text), pause);
+    const timer = setTimeout(() => announce(text), pause);
     return () => clearTimeout(timer);
   }, [text, search]);
 }

@@ -3,7 +3,7 @@
  * amount to see both in their own currency.
  */
 
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type ImageStyle, type StyleProp, Text, View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
@@ -12,7 +12,7 @@ import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CalculateAvailableBalance, CalculateTotalReserve } from '#/ledger/network/reserve';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
-import { useAnnouncement } from '#/screens/components/use-announcement';
+import { useAnnounce } from '#/screens/components/use-announcement';
 import { useSetting } from '#/screens/components/use-setting';
 import { BackendService, type CurrencyRate } from '#/services/backend-service';
 import { worthOf } from '#/services/payments/worth';
@@ -50,10 +50,16 @@ function Amounts({ account, discreetMode, fiatCurrency, showReservePanel, ...pro
   const spendable = CalculateAvailableBalance(account, true);
   const shownOf = (value: number) => (rate ? worthOf(String(value), rate.rate) : value);
   const sign = rate && `${rate.symbol ?? rate.code} `;
-  const isHeard = sign && !discreetMode;
-  useAnnouncement(
-    isHeard ? `${Localize.t('global.balance')} ${sign}${Localize.formatNumber(shownOf(spendable))}` : undefined,
-  );
+
+  const announce = useAnnounce();
+  const lastRate = useRef(rate);
+  useEffect(() => {
+    // Only a press changes the rate. The balance also changes when a payment arrives.
+    if (rate === lastRate.current) return;
+    lastRate.current = rate;
+    const unit = sign ?? `${NetworkService.getNativeAsset()} `;
+    if (!discreetMode) announce(`${Localize.t('global.balance')} ${unit}${Localize.formatNumber(shownOf(spendable))}`);
+  });
 
   const amount = (value: number) => ({
     discreet: discreetMode,

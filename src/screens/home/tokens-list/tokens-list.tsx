@@ -8,6 +8,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
+import { ResultCount } from '#/screens/components/no-result';
 import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
 import { LoadingAssets } from '#/screens/home/loading-assets';
@@ -86,6 +87,11 @@ export function TokensList({ account, network, discreetMode, spendable, experime
           ) : null}
         </View>
       )}
+      <ResultCount
+        ifNone={Localize.t('global.noResultFound')}
+        search={isFiltered && JSON.stringify(filters)}
+        sections={[{ data: rows }]}
+      />
       <NativeItem
         account={account}
         discreetMode={discreetMode}

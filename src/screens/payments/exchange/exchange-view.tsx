@@ -20,6 +20,7 @@ import { StillForm } from '#/screens/components/standstill';
 import { TokenAvatar } from '#/screens/components/token-avatar/token-avatar';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { onNetworkLeft } from '#/screens/components/use-network';
+import { useSearchAnnouncement } from '#/screens/components/use-search-announcement';
 import { amountRoom, fittingSize } from '#/screens/payments/fitting-size';
 import type { Quote } from '#/services/exchange/ledger-exchange';
 import type { Errors } from '#/services/exchange/liquidity-check';
@@ -243,6 +244,9 @@ const Spendable = ({ amount }: { amount: string }) => (
 function Terms({ quote, token, currency }: { quote: Quote; token: string; currency: string }) {
   const refusals = quote.errors.map((error) => Localize.t(reasons[error]));
   useAnnouncement(refusals.join(' '));
+  const received = `${Localize.formatNumber(quote.expected)} ${NormalizeCurrencyCode(currency)}`;
+  const isAsked = Number(quote.expected) > 0 && refusals.length === 0;
+  useSearchAnnouncement(isAsked ? `${Localize.t('global.inExchangeForReceive')} ${received}` : undefined, quote.amount);
   if (refusals.length > 0) {
     return (
       <View style={styles.reasons}>

@@ -4,6 +4,7 @@
  */
 import { Component, createRef, type ReactNode } from 'react';
 import {
+  AccessibilityInfo,
   Dimensions,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -13,6 +14,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { Localize } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
 import { holdScrolling } from './hold-scrolling';
 import { placeAt, reordered, shiftedPlace } from './order';
@@ -83,7 +85,9 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
   }
 
   override componentDidUpdate(before: SortableFlatListProps<Item>): void {
-    if (before.sortable !== this.props.sortable) this.holdScrolling();
+    if (before.sortable === this.props.sortable) return;
+    this.holdScrolling();
+    if (this.props.sortable) AccessibilityInfo.announceForAccessibility(Localize.t('home.arrowKeysMoveItem'));
   }
 
   override componentWillUnmount(): void {
@@ -176,7 +180,9 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
     const { length } = this.props.dataSource;
     const from = Array.from({ length }, (_, index) => this.keyAt(index)).indexOf(this.focusedKey);
     const to = from + step;
-    if (from >= 0 && to >= 0 && to < length) this.move(from, to);
+    if (from < 0 || to < 0 || to >= length) return true;
+    this.move(from, to);
+    AccessibilityInfo.announceForAccessibility(`${to + 1} / ${length}`);
     return true;
   }
 
