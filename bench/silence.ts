@@ -4,7 +4,6 @@
  * busy machine makes no difference.
  */
 import type { Browser, Locator, Page } from 'playwright-core';
-import { build } from 'vite';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { type Sandbox, startSandbox } from '../sandbox/sandbox';
 import { addAccount } from '../tests/support/accounts';
@@ -12,10 +11,9 @@ import { lookFirst } from '../tests/support/look-first';
 import { becomeUser, passcode } from '../tests/support/new-user';
 import { emptyPage, keepStorage, restoreStorage } from '../tests/support/storage';
 import { drag } from '../tests/support/touch';
-import { launchBrowser, type Result } from './measure';
+import { buildWith, launchBrowser, type Result } from './measure';
 
 const folder = '.cache/bench/silence';
-const input = ['index.html', 'bench/silence/wallet.html'];
 const { alice, bank, shop } = accounts;
 
 /** By how many seconds the simulated clock moves at a time, and how many milliseconds the servers have to answer. */
@@ -119,7 +117,7 @@ const roads: Record<string, Step[]> = {
 };
 
 export async function measureSilence(): Promise<Result[]> {
-  await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input } } });
+  await buildWith(['bench/silence/wallet.html'], folder);
   const browser = await launchBrowser();
   try {
     const results = await Promise.all(Object.keys(roads).map((road) => measureRoad(browser, road)));

@@ -305,7 +305,7 @@ describe('a web page', () => {
   const silence = 'error The page could not be loaded.';
   test.each([
     ['a page that nobody can get', '/lost', ['start'], [silence, 'end']],
-    ['a page that never begins', '/silent', ['start'], [silence, 'end']],
+    ['a page that never begins', '/silent', ['start'], [`${silence} Your browser may block embedded pages.`, 'end']],
     ['the last picture of a page', '/unfinished', ['start', 'message here'], ['end']],
   ])('people wait 20 seconds for %s', async (_, uri, before, after) => {
     const page = await open(uri, (page) => page.clock.install());

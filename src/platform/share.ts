@@ -19,14 +19,16 @@ export function configureShare(words: () => typeof english): void {
   wordsNow = words;
 }
 
-async function shareBySystem(content: ShareData): Promise<ShareAction> {
+/** Returns `undefined` if the browser has no such sheet, or refuses to show it. */
+async function shareBySystem(content: ShareData): Promise<ShareAction | undefined> {
+  if (!navigator.canShare?.(content)) return undefined;
   try {
     await navigator.share(content);
     return { action: 'sharedAction' };
   } catch (error) {
     // The user has closed the sheet.
-    if (error instanceof DOMException && error.name === 'AbortError') return { action: 'dismissedAction' };
-    throw error;
+    const isClosed = error instanceof DOMException && error.name === 'AbortError';
+    return isClosed ? { action: 'dismissedAction' } : undefined;
   }
 }
 
@@ -58,8 +60,7 @@ export const Share = {
   dismissedAction: 'dismissedAction',
 
   async share({ title, message, url }: ShareContent): Promise<ShareAction> {
-    const content = { title, text: message, url };
-    if (navigator.canShare?.(content)) return shareBySystem(content);
-    return offerCopy(title, [message, url].filter(Boolean).join('\n'));
+    const action = await shareBySystem({ title, text: message, url });
+    return action ?? offerCopy(title, [message, url].filter(Boolean).join('\n'));
   },
 } as const;

@@ -16,7 +16,6 @@ export { KipletBrowserModal } from './kiplets/browser/kiplet-browser-modal';
 export { KipletInfoOverlay } from './kiplets/info/kiplet-info-overlay';
 export { AuthenticateOverlay } from './overlays/auth/authenticate-overlay';
 export { ChangeLogOverlay } from './overlays/change-log/change-log-overlay';
-export { ConnectionIssueOverlay } from './overlays/connection-issue/connection-issue-overlay';
 export { CriticalProcessingOverlay } from './overlays/critical-processing/critical-processing-overlay';
 export { CurrencyPickerModal } from './overlays/currency-picker/currency-picker-modal';
 export { HelpModal } from './overlays/help/help-modal';

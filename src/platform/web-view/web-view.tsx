@@ -36,6 +36,8 @@ const greetingDelay = 500;
 /** In milliseconds. After this time people see what the page has loaded, or that it doesn't answer. */
 const patience = 20_000;
 const missing = 'The page could not be loaded.';
+/** For a page that was there, but never appeared in its frame. Extensions that block advertising can cause this. */
+const blocked = `${missing} Your browser may block embedded pages.`;
 
 const focusChanges = ['focus', 'blur'];
 /**
@@ -127,7 +129,7 @@ export class WebView extends Component<WebViewProps> {
     clearTimeout(this.waiting);
     // A page with a connection to the app is there. Only some of its pictures may be missing, and they may still come.
     this.waiting = setTimeout(() => {
-      if (!this.port) this.tellFailure(missing);
+      if (!this.port) this.tellFailure(this.address ? blocked : missing);
       this.tellEnd();
     }, patience);
     this.props.onLoadStart?.();
@@ -211,7 +213,7 @@ export class WebView extends Component<WebViewProps> {
 
   private handleLoad = (): void => {
     if (this.hasGreeted) this.endLoad();
-    else this.missingGreeting = setTimeout(this.end, greetingDelay);
+    else this.missingGreeting = setTimeout(() => this.fail(blocked), greetingDelay);
   };
 
   private readonly end = () => this.fail(missing);
