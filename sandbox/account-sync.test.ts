@@ -84,7 +84,9 @@ test.each<Draft>([
   const heard = vi.fn();
   AccountService.on('transaction', heard);
   const hash = submit(draft);
-  await expect.poll(() => heard.mock.calls).toContainEqual([expect.objectContaining({ hash }), [bob.address]]);
+  await expect
+    .poll(() => heard.mock.calls)
+    .toContainEqual([expect.objectContaining({ hash }), [bob.address], expect.anything()]);
   // Waits for the updates that the transaction has caused, so that they don't disturb the next test.
   await AccountService.updateAccountsDetails();
 });
@@ -95,7 +97,9 @@ test('reports that a check was taken back, because its recipient may still see i
   const heard = vi.fn();
   AccountService.on('transaction', heard);
   const hash = submit({ TransactionType: 'CheckCancel', CheckID: checkKey(bank.address, number) });
-  await expect.poll(() => heard.mock.calls).toContainEqual([expect.objectContaining({ hash }), [bob.address]]);
+  await expect
+    .poll(() => heard.mock.calls)
+    .toContainEqual([expect.objectContaining({ hash }), [bob.address], expect.anything()]);
   await AccountService.updateAccountsDetails();
 });
 

@@ -354,6 +354,56 @@ test('open checks, offers, tickets and escrows can be ended from their details',
   }
 });
 
+test('the details of an open object change with it', async () => {
+  const ledger = app.ledger.node.ledger();
+  const send = ({ seed = '' }: KnownAccount, draft: Draft) => {
+    expect(ledger.submit(signFor(ledger, seed, draft)).result).toBe('tesSUCCESS');
+    app.ledger.node.closeLedger();
+  };
+  const token = (value: string) => ({ currency: 'KLV', issuer: bob.address, value });
+  const Expiration = ledger.last.closeTime + 3600;
+  const check = { TransactionType: 'CheckCreate', Destination: alice.address } as const;
+  send(bob, { ...check, SendMax: '9000000' });
+  send(bob, { ...check, SendMax: '11000000', Expiration });
+  send(alice, { TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays: token('5') });
+  const page = await openEvents([alice]);
+  await page.getByRole('tab', { name: 'Planned' }).tap();
+  const details = shown(page, 'transaction-details-view');
+  const changes: [object: string[], before: string[], change: (id: string) => void, after: string[]][] = [
+    [
+      ['Check', '9 XRP'],
+      ['Open'],
+      (CheckID) => send(bob, { TransactionType: 'CheckCancel', CheckID }),
+      ['Unavailable'],
+    ],
+    [
+      ['Check', '11 XRP'],
+      ['Open'],
+      () => {
+        ledger.last.closeTime = Expiration;
+        app.ledger.node.closeLedger();
+      },
+      ['Expired'],
+    ],
+    [
+      ['Offer', '10 XRP/KLV'],
+      ['Open', '-10 XRP', '5 KLV'],
+      () => send(bob, { TransactionType: 'OfferCreate', TakerGets: token('1'), TakerPays: '2000000' }),
+      ['Open', '-8 XRP', '4 KLV'],
+    ],
+  ];
+  for (const [texts, before, change, after] of changes) {
+    const object = row(page, ...texts);
+    const id = (await object.getAttribute('data-testid')) ?? '';
+    await object.tap();
+    for (const text of before) await details.getByText(text, { exact: true }).waitFor();
+    change(id.replace('event-', ''));
+    for (const text of after) await details.getByText(text, { exact: true }).waitFor();
+    await press(page, 'Back');
+    await details.waitFor({ state: 'detached' });
+  }
+});
+
 test('a token is bought at the price of its latest offer', async () => {
   const ledger = app.ledger.node.ledger('XAHAU');
   const submit = ({ seed = '' }: KnownAccount, draft: Draft) => {

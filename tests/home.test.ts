@@ -5,6 +5,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import { accounts, type KnownAccount } from '../sandbox/fixtures/accounts';
+import { uriTokenKey } from '../sandbox/ledger/keys';
 import { signFor } from '../sandbox/ledger/signer';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -351,4 +352,35 @@ test('shows only the NFTs of the selected network, and if the backend fails, onl
   expect((await ids()).filter((id) => idsOnMainNetwork.includes(id))).toEqual([]);
   await goTo(page, [{ address: alice.address, network: 'MAINNET' }]);
   await expect.poll(ids).toEqual(idsOnMainNetwork);
+});
+
+test('a token that somebody sends together with money appears by itself among the NFTs', async () => {
+  const page = await openWallet(alice);
+  await goTo(page, [{ address: alice.address, network: 'XAHAU' }]);
+  await openNFTs(page);
+  const rows = shown(page, 'nft-list-container').locator('[data-testid^="nft-"]');
+  await rows.first().waitFor();
+  const ledger = app.ledger.node.ledger('XAHAU');
+  const remittance = { TransactionType: 'Remit', Destination: alice.address, MintURIToken: { URI: 'ABCD' } } as const;
+  expect(ledger.submit(signFor(ledger, bob.seed, remittance)).result).toBe('tesSUCCESS');
+  app.ledger.node.closeLedger('XAHAU');
+  await shown(page, `nft-${uriTokenKey(bob.address, 'ABCD')}`).waitFor();
+});
+
+test('a balance follows the ledger after the browser has translated the page', async () => {
+  const page = await openWallet(alice);
+  const balance = shown(page, 'account-native-balance');
+  await balance.getByText(/^1,9/).waitFor();
+  await page.evaluate(() => {
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    const all: Text[] = [];
+    while (texts.nextNode()) all.push(texts.currentNode as Text);
+    for (const text of all) {
+      const translation = document.createElement('font');
+      translation.textContent = text.data;
+      text.replaceWith(translation);
+    }
+  });
+  app.ledger.node.fund(alice.address, 1000);
+  await balance.getByText(/^2,9/).waitFor();
 });

@@ -22,7 +22,7 @@ import { getNormalizedAccountLines } from './accounts/trust-lines';
 
 interface Events {
   /** `addresses` are the stored accounts that the transaction has affected. */
-  transaction: [transaction: Message, addresses: string[]];
+  transaction: [transaction: Message, addresses: string[], changes: Meta];
   /** Some transactions may have been missed. From now on they are reported again. */
   gap: [];
 }
@@ -128,7 +128,7 @@ class AccountServiceClass extends EventEmitter<Events> {
     // The account has sent the transaction itself, so people want to see the result now.
     if (own.includes(String(touching.Account))) this.tokens.endRest(own);
     this.details.add(own);
-    this.emit('transaction', touching, own);
+    this.emit('transaction', touching, own, changes);
   };
 
   private refresh(addresses: string[]): void {

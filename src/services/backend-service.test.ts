@@ -177,6 +177,22 @@ test('returns only the offered tokens that are still on the ledger', async () =>
   await expect(BackendService.getNFTOffered('rA')).rejects.toThrow('lost');
 });
 
+const [past, future] = [1, 2_000_000_000];
+const sale = { LedgerEntryType: 'NFTokenOffer', Flags: 1 };
+
+test.each<[string, entry: object, isShown: boolean]>([
+  ['an NFT for sale', { ...sale, NFTokenID: 'other', Expiration: future }, true],
+  ['an NFT that was for sale until yesterday', { ...sale, NFTokenID: 'other', Expiration: past }, false],
+  ['an NFT that the account has by now', { ...sale, NFTokenID: 'held' }, false],
+  ['a bid for an NFT of the account', { ...sale, Flags: 0, NFTokenID: 'held' }, true],
+  ['a bid for an NFT that the account no longer has', { ...sale, Flags: 0, NFTokenID: 'other' }, false],
+])('shows only offers that the account can accept: %s', async (_, entry, isShown) => {
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({ node: entry } as never);
+  vi.spyOn(LedgerService, 'getAccountNFTs').mockResolvedValue([{ NFTokenID: 'held' }]);
+  answer([{ OfferID: 'A', ledger_close_time: 1 }]);
+  expect(await BackendService.getNFTOffered('rA')).toHaveLength(isShown ? 1 : 0);
+});
+
 test('reports submitted transactions, and only logs a failure', async () => {
   await BackendService.initialize();
   const fetched = vi.spyOn(ApiService, 'fetch').mockRejectedValue(new Error('offline'));

@@ -289,7 +289,8 @@ class Backend {
 
   /** Returns the tokens that others offer to the account, as they are on the ledger now. */
   async getNFTOffered(account: string): Promise<BaseLedgerObject[]> {
-    return findOfferedTokens(replies.readOfferedTokens(await needed(get(Endpoints.NftOffered, { account }))));
+    const offered = await needed(get(Endpoints.NftOffered, { account }));
+    return findOfferedTokens(account, replies.readOfferedTokens(offered));
   }
 
   /** Returns all networks with their nodes. Rejects if the list is incomplete. */

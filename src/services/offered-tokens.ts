@@ -2,17 +2,30 @@
  * Tokens that others offer to an account. The backend knows which there are, and the ledger has their data.
  */
 import { recordOf } from '#/base/unknown';
+import { helpful } from '#/base/within';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import type { OfferedToken } from './backend-replies';
+import { findHeldNFTs } from './held-nfts';
 
-/** Rejects if the ledger can't be asked about one of them now. */
-export async function findOfferedTokens(offered: OfferedToken[]): Promise<BaseLedgerObject[]> {
+/** Resolves to the offers that the account can accept. Rejects if the ledger can't be asked about one of them now. */
+export async function findOfferedTokens(account: string, offered: OfferedToken[]): Promise<BaseLedgerObject[]> {
   const entries = await Promise.all(offered.map(findEntry));
   if (entries.length === 0) return [];
   const { LedgerObjectFactory } = await import('#/ledger/model/factory');
-  return entries.flatMap((entry) => LedgerObjectFactory.fromLedger(entry) ?? []);
+  const { NFTokenOffer } = await import('#/ledger/model/objects/nftoken-offer');
+  const offers = entries
+    .flatMap((entry) => LedgerObjectFactory.fromLedger(entry) ?? [])
+    .filter(({ isExpired }) => !isExpired);
+  if (!offers.some((offer) => offer instanceof NFTokenOffer)) return offers;
+
+  // An offer stays on the ledger after its NFT has changed hands in another way.
+  const nfts = await helpful(findHeldNFTs(account)).catch(() => undefined);
+  const held = nfts && new Set(nfts.map(({ NFTokenID }) => NFTokenID));
+  return offers.filter(
+    (offer) => !held || !(offer instanceof NFTokenOffer) || offer.isSellOffer !== held.has(offer.NFTokenID),
+  );
 }
 
 /** Resolves to `undefined` if the offer isn't on the ledger. */

@@ -85,6 +85,13 @@ export class Meta {
     );
   }
 
+  /** `true` if NFTs or URI tokens may have changed or moved. Transactions of many types can do that. */
+  hasTouchedNFTs(): boolean {
+    return this.nodes.some(
+      ({ LedgerEntryType }) => LedgerEntryType === 'NFTokenPage' || LedgerEntryType === 'URIToken',
+    );
+  }
+
   /**
    * The changes of one address. `refund` is a number of drops that it has paid but that doesn't count as a change, such
    * as the fee.

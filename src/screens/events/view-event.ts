@@ -21,7 +21,8 @@ import { getLook } from '#/platform/look';
 /** A transaction, or an object that is open on the ledger. */
 export type LedgerEvent = BaseTransaction | BaseLedgerObject;
 
-export type EventOutcome = 'success' | 'failed' | 'hook-rejected' | 'open' | 'planned';
+/** "gone" means that the object was used up, removed or sold while people were looking at its details. */
+export type EventOutcome = 'success' | 'failed' | 'hook-rejected' | 'open' | 'planned' | 'gone';
 
 export interface EventView {
   label: string;

@@ -19,23 +19,22 @@ import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button } from '#/ui/kit';
 import { type Action, ActionTypes, actionsFor, lineFor } from './actions';
-import { usePresentItem } from './use-present-item';
 import type { WidgetProps } from './widget-props';
 
-export function ActionButtonsWidget({ item, account, isModal, isCurrent, leave }: WidgetProps) {
+export function ActionButtonsWidget({ account, isModal, isCurrent, ...props }: WidgetProps) {
   if (!account || !isCurrent || isModal) return null;
   const canSpend = AccountRepository.getSpendableAccounts().some(({ address }) => address === account.address);
-  return canSpend ? <ActionButtons account={account} item={item} leave={leave} /> : null;
+  return canSpend ? <ActionButtons {...props} account={account} /> : null;
 }
 
-interface ActionButtonsProps extends Pick<WidgetProps, 'item' | 'leave'> {
+interface ActionButtonsProps extends Pick<WidgetProps, 'present' | 'leave'> {
   account: Account;
 }
 
-function ActionButtons({ item, account, leave }: ActionButtonsProps) {
-  const present = usePresentItem(item);
+function ActionButtons({ present, account, leave }: ActionButtonsProps) {
+  const { item, isKnown, isGone } = present;
   const [pressed, setPressed] = useState<Action['type']>();
-  const actions = present.item ? actionsFor(present.item, account) : [];
+  const actions = isGone ? [] : actionsFor(item, account);
   if (actions.length === 0) return null;
 
   /**
@@ -61,7 +60,7 @@ function ActionButtons({ item, account, leave }: ActionButtonsProps) {
         const { label, ...look } = ActionTypes[action.type];
         return (
           <Button
-            isDisabled={!present.isKnown}
+            isDisabled={!isKnown}
             isLoading={pressed === action.type}
             key={action.type}
             label={Localize.t(label)}

@@ -20,15 +20,18 @@ const badges: Record<EventOutcome | 'expired', { type?: BadgeType; label?: Trans
   planned: { type: BadgeType.Planned },
   open: { type: BadgeType.Open },
   expired: { type: BadgeType.Open, label: 'global.expired' },
+  gone: { type: BadgeType.Open, label: 'global.unavailable' },
   failed: { label: 'global.failed' },
   'hook-rejected': { label: 'errors.tecHOOK_REJECTED_Short' },
 };
 
 export function LabelWidget({ item, view }: WidgetProps) {
   const object = item instanceof BaseLedgerObject ? item : undefined;
-  const isExpired = object?.isExpired === true;
+  const isGone = view.outcome === 'gone';
+  const isExpired = !isGone && object?.isExpired === true;
   const { type, label } = badges[isExpired ? 'expired' : view.outcome];
-  const date = isExpired ? object.Expiry : item.Date;
+  const usualDate = isGone ? undefined : item.Date;
+  const date = isExpired ? object.Expiry : usualDate;
   // "Open" doesn't say what happens on that date.
   const caption = !isExpired && date === object?.Expiry ? `${Localize.t('global.expire')}: ` : '';
   return (
@@ -46,8 +49,8 @@ export function LabelWidget({ item, view }: WidgetProps) {
   );
 }
 
-export function WarningsWidget({ item, address }: WidgetProps) {
-  if (!(item instanceof NFTokenOffer)) return null;
+export function WarningsWidget({ item, address, view }: WidgetProps) {
+  if (!(item instanceof NFTokenOffer) || view.outcome === 'gone') return null;
   const { Owner, Destination } = item;
   if (Owner === address || !Destination || Destination === address) return null;
   return <InfoMessage label={Localize.t('events.thisOfferCanOnlyBeAcceptedByThirdParty')} type="error" />;

@@ -11,6 +11,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { BaseTransaction } from '#/ledger/model/transaction';
 import { GetTransactionLink } from '#/ledger/network/explorer-links';
 import { afterInteractions } from '#/platform/interactions';
@@ -25,6 +26,7 @@ import { CoreRepository } from '#/storage/repositories';
 import { Header } from '#/ui/kit';
 import { AdvisoryAlertWidget } from './advisory-alert-widget';
 import { styles } from './styles';
+import { usePresentItem } from './use-present-item';
 import type { WidgetProps } from './widget-props';
 import { widgets } from './widgets';
 
@@ -104,16 +106,6 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
     const { item, account, timestamp } = this.props;
     const isThere = account.isValid();
     const isCurrent = isThere && selectedAddress() === this.openedFor;
-    const props: WidgetProps = {
-      item,
-      address: this.address,
-      account: isThere ? account : undefined,
-      view: viewEvent(item, this.address),
-      advisory: this.state.advisory,
-      isModal: this.isModal,
-      isCurrent,
-      leave: this.leave,
-    };
     return (
       <SafeAreaView style={styles.page} testID="transaction-details-view">
         <Header
@@ -121,13 +113,46 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
           leftComponent={{ icon: 'IconChevronLeft', onPress: this.leave }}
           rightComponent={this.getItemLink() ? { icon: 'IconMoreHorizontal', onPress: this.showMenu } : undefined}
         />
-        <AdvisoryAlertWidget {...props} />
-        <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} key={timestamp}>
-          {Object.entries(widgets).map(([name, Widget]) => (
-            <Widget key={name} {...props} />
-          ))}
-        </ScrollView>
+        <Contents
+          account={isThere ? account : undefined}
+          address={this.address}
+          advisory={this.state.advisory}
+          isCurrent={isCurrent}
+          isModal={this.isModal}
+          item={item}
+          leave={this.leave}
+          timestamp={timestamp}
+        />
       </SafeAreaView>
     );
   }
+}
+
+interface ContentsProps extends Omit<WidgetProps, 'present' | 'view'> {
+  timestamp?: number;
+}
+
+/** Follows the ledger, because an open object may be used, changed or removed while people look at it. */
+function Contents({ item: opened, timestamp, ...others }: ContentsProps) {
+  const present = usePresentItem(opened);
+  const isObject = opened instanceof BaseLedgerObject;
+  const item = isObject ? present.item : opened;
+  const view = viewEvent(item, others.address);
+  const props: WidgetProps = {
+    ...others,
+    item,
+    present,
+    // Nobody must keep a reserve for an object that is gone.
+    view: isObject && present.isGone ? { ...view, outcome: 'gone', reserve: undefined } : view,
+  };
+  return (
+    <>
+      <AdvisoryAlertWidget {...props} />
+      <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} key={timestamp}>
+        {Object.entries(widgets).map(([name, Widget]) => (
+          <Widget key={name} {...props} />
+        ))}
+      </ScrollView>
+    </>
+  );
 }

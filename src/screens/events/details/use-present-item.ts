@@ -4,49 +4,65 @@
 import { useCallback, useEffect, useState } from 'react';
 import { LedgerObjectFactory } from '#/ledger/model/factory';
 import { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
+import { URIToken } from '#/ledger/model/objects/uri-token';
 import { URITokenMint } from '#/ledger/model/transactions/uri-tokens';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import { findEntry } from '#/screens/components/use-ledger-entry';
 import type { LedgerEvent } from '#/screens/events/view-event';
 
-interface Present {
-  /** The known version until the ledger has answered. `undefined` if the object no longer exists. */
-  item?: LedgerEvent;
+export interface Present {
+  /** The newest known version. If the object is gone, this is its last one. */
+  item: LedgerEvent;
+  /** `false` until the ledger has answered. */
   isKnown: boolean;
+  /** `true` if the object no longer exists, or is no longer for sale. */
+  isGone: boolean;
+  /** Reads the ledger at once. Resolves to `undefined` if the object is gone, and rejects if the node can't be asked. */
+  look: () => Promise<LedgerEvent | undefined>;
 }
 
-const isOnLedger = (item: LedgerEvent) => item instanceof BaseLedgerObject || item instanceof URITokenMint;
+/** Returns `undefined` for finished transactions, because they never change. */
+function placeOf(item: LedgerEvent): Parameters<typeof findEntry> | undefined {
+  // The mint stays as it is, but people can buy its token at the present price.
+  if (item instanceof URITokenMint) return ['URIToken', item.URITokenID];
+  return item instanceof BaseLedgerObject && item.Index ? [item.Type, item.Index] : undefined;
+}
 
-/** Rejects if the node can't be asked. */
 async function findPresentItem(item: LedgerEvent): Promise<LedgerEvent | undefined> {
-  const isMint = item instanceof URITokenMint;
-  // A finished transaction never changes.
-  if (!isMint && !(item instanceof BaseLedgerObject)) return item;
-  const { state, entry } = await (isMint ? findEntry('URIToken', item.URITokenID) : findEntry(item.Type, item.Index));
+  const place = placeOf(item);
+  if (!place) return item;
+  const { state, entry } = await findEntry(...place);
   if (state === 'failed') throw new Error('The node does not tell.');
-  return entry && LedgerObjectFactory.fromLedger(entry);
+  // This date comes from the backend, not from the ledger.
+  const LedgerCloseTime = item instanceof BaseLedgerObject ? item._object.LedgerCloseTime : undefined;
+  const found = LedgerObjectFactory.fromLedger(entry && { ...entry, LedgerCloseTime });
+  // A URI token stays on the ledger after it is sold, but then has no price.
+  return found instanceof URIToken && !found.Amount ? undefined : found;
 }
 
-/** Updates the item with each new ledger. `look` reads it at once. */
-export function usePresentItem(item: LedgerEvent): Present & { look: () => Promise<LedgerEvent | undefined> } {
-  const [present, setPresent] = useState<Present>(() => ({ item, isKnown: !isOnLedger(item) }));
+/** Updates the item with each new ledger. */
+export function usePresentItem(item: LedgerEvent): Present {
+  const [present, setPresent] = useState({ item, isKnown: !placeOf(item), isGone: false });
   const look = useCallback(async () => {
     const found = await findPresentItem(item);
-    setPresent({ item: found, isKnown: true });
+    setPresent((last) => ({ item: found ?? last.item, isKnown: true, isGone: !found }));
     return found;
   }, [item]);
 
   useEffect(() => {
-    if (!isOnLedger(item)) return;
+    if (!placeOf(item)) return;
     // After a failure, the next ledger starts another attempt.
     const follow = () => void look().catch(() => undefined);
-    const opening = afterInteractions(() => {
+    const listen = () => {
       NetworkService.onEvent('ledger', follow);
       follow();
-    });
+    };
+    const opening = afterInteractions(listen);
+    NetworkService.on('connect', listen);
     return () => {
       opening.cancel();
+      NetworkService.off('connect', listen);
       NetworkService.offEvent('ledger', follow);
     };
   }, [item, look]);

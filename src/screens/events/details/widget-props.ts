@@ -1,10 +1,14 @@
 import type { EventView, LedgerEvent } from '#/screens/events/view-event';
 import type { Account } from '#/storage/models/account';
+import type { Present } from './use-present-item';
 
 /** The props of all parts of the details. A part without content shows nothing. */
 export interface WidgetProps {
+  /** The newest version of an open object, or a finished transaction. */
   item: LedgerEvent;
   view: EventView;
+  /** What people can act on. For the mint of a URI token, this is the token. */
+  present: Present;
   /** The address of the account from whose point of view the event is described. */
   address: string;
   /** `undefined` if the account was removed. */

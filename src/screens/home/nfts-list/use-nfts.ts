@@ -6,12 +6,13 @@ import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { textOf } from '#/base/unknown';
-import { LedgerService } from '#/ledger/network/ledger-service';
+import type { Meta } from '#/ledger/model/metadata';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Message } from '#/platform/ledger-client';
 import { AccountService } from '#/services/account-service';
 import { BackendService } from '#/services/backend-service';
+import { loadHeldNFTs } from '#/services/held-nfts';
 
 export interface NFT {
   /** The id of an NFToken, or the ledger index of a URI token. */
@@ -29,8 +30,6 @@ const PATIENCE = 20_000;
 
 const idOf = ({ NFTokenID, index }: Message) => textOf(NFTokenID) ?? textOf(index) ?? '';
 
-const isAboutNFTs = ({ TransactionType }: Message) => /^(NF|URI)Token/.test(textOf(TransactionType) ?? '');
-
 export function useNFTs(address: string) {
   const [nfts, setNFTs] = useState<NFT[]>([]);
   const [status, setStatus] = useState<'loading' | 'refreshing' | 'complete' | 'failed'>('loading');
@@ -47,8 +46,8 @@ export function useNFTs(address: string) {
 
       // An answer after this time still counts.
       const late = setTimeout(() => isLatest() && setStatus('failed'), PATIENCE);
-      const entries = await LedgerService.getAccountNFTs(address).catch((failure) => {
-        logger.warn('getAccountNFTs', failure);
+      const entries = await loadHeldNFTs(address).catch((failure) => {
+        logger.warn('loadHeldNFTs', failure);
       });
       clearTimeout(late);
       if (!isLatest()) return;
@@ -79,8 +78,8 @@ export function useNFTs(address: string) {
 
   useEffect(() => {
     const start = afterInteractions(() => void fetchAccountNFTs());
-    const onTransactionReceived = (transaction: Message, touched: string[]) => {
-      if (touched.includes(address) && isAboutNFTs(transaction)) fetchAccountNFTs();
+    const onTransactionReceived = (_: unknown, touched: string[], changes: Meta) => {
+      if (touched.includes(address) && changes.hasTouchedNFTs()) fetchAccountNFTs();
     };
     const onGap = () => void fetchAccountNFTs();
     // Repeats a failed request as soon as there is a node again.

@@ -59,7 +59,8 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
     );
   }
 
-  const shown = isFull && truncated === 'HIGH' ? Localize.formatNumber(exact) : text;
+  const digits = isFull && truncated === 'HIGH' ? Localize.formatNumber(exact) : text;
+  const shown = props.discreet ? '••••••••' : digits;
   const content = (
     <>
       {typeof prefix === 'function' ? prefix() : typeof prefix === 'string' ? null : prefix}
@@ -69,9 +70,9 @@ export function AmountText({ value, prefix, numberOfLines, style, ...props }: Am
         numberOfLines={numberOfLines ?? 1}
         style={[style, styles.text, styles.amount, props.discreet && props.discreetStyle]}
       >
+        {/* This must be a single text. Of two, neither could change after the browser has translated the page. */}
         <Text {...(props.discreet && unheard())} testID={props.testID}>
-          {prefixText}
-          {props.discreet ? '••••••••' : shown}
+          {`${prefixText}${shown}`}
         </Text>
         {currency ? (
           <Text style={[lighter(style), props.currencyStyle]}>
