@@ -318,8 +318,8 @@ test('a high service fee is marked, alone and as a part of the cost', async () =
   await highFee.getByText('50 XRP').waitFor();
   await show('Payment', { Destination: bob.address, Amount: '1500000', Fee: undefined });
   await highFee.getByText('50.000012 XRP').waitFor();
-  // The label still shows the level of the network fee.
-  await text('LOW').waitFor();
+  // The network fee is low, but the cost isn't.
+  await highFee.getByText('HIGH').waitFor();
 });
 
 test('the objects that a transaction refers to are loaded before people can sign', async () => {

@@ -293,7 +293,8 @@ test('a link with an amount brings the same warnings', async () => {
     if (!currency) await shown(page, 'payment-option-native').click();
     await slideToAccept(page);
     await page.getByText(text).waitFor();
-    await page.getByRole('button', { name: 'Cancel' }).click();
+    // What the ledger would refuse can't be accepted.
+    await page.getByRole('button', { name: /^(Cancel|OK)$/i }).click();
     await shown(page, 'review-transaction-modal').getByRole('button', { name: 'Close' }).click();
     await shown(page, 'review-transaction-modal').waitFor({ state: 'detached' });
   }

@@ -16,6 +16,8 @@ test.each([
   ['a failure', [after(1, busy), after(1, 'second')], 'second'],
   ['two failures', [after(1, busy), after(1, new Error('still busy'))], 'still busy'],
   ['a refusal', [after(1, withdrawn)], 'withdrawn'],
+  ['a slow refusal', [after(9, withdrawn), lost], 'withdrawn'],
+  ['a lost answer, and then a refusal', [lost, after(1, withdrawn)], 'withdrawn'],
   ['a lost answer', [lost, after(1, 'second')], 'second'],
   ['a slow answer', [after(12, 'first'), lost], 'first'],
   ['a slow answer, and then a failure', [after(12, 'first'), after(0, busy)], 'first'],

@@ -9,16 +9,34 @@ const patience = 8000;
 
 const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** The first answer counts. `isFinal` tells for which failures another attempt is useless. */
+/**
+ * The first answer counts. `isFinal` tells for which failures another attempt is useless. Such a failure counts like an
+ * answer.
+ */
 export async function askTwice<Answer>(
   ask: () => Promise<Answer>,
   isFinal: (failure: unknown) => boolean = () => false,
 ): Promise<Answer> {
-  const first = ask();
-  const isSettled = first.then(() => true, isFinal);
-  if (await Promise.race([isSettled, wait(patience)])) return first;
-  const second = wait(growingPause(1)).then(ask);
-  return Promise.any([first, second]).catch(({ errors }: AggregateError) => {
+  /** Resolves as soon as the question is settled, to a function that returns the answer or throws the final failure. */
+  const attempt = () =>
+    ask().then(
+      (answer) => () => answer,
+      (failure) => {
+        if (!isFinal(failure)) throw failure;
+        return () => {
+          throw failure;
+        };
+      },
+    );
+  const first = attempt();
+  const isSettled = first.then(
+    () => true,
+    () => false,
+  );
+  if (await Promise.race([isSettled, wait(patience)])) return (await first)();
+  const second = wait(growingPause(1)).then(attempt);
+  const settled = await Promise.any([first, second]).catch(({ errors }: AggregateError) => {
     throw errors[1];
   });
+  return settled();
 }

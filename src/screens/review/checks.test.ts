@@ -6,6 +6,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { classicAddressToXAddress } from '#/ledger/codec/address';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import { ValidationFactory } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
@@ -60,8 +61,8 @@ const answer = (name: 'onContinue' | 'onDismissed') =>
   });
 
 /** Returns the texts of all questions, and accepts each risk. */
-async function questionsAbout(json: object): Promise<string[]> {
-  const payload = Payload.build({ Account: me, ...json }, undefined, false);
+async function questionsAbout(json: object, submit = false): Promise<string[]> {
+  const payload = Payload.build({ Account: me, ...json }, undefined, submit);
   const accepted = { transaction: payload.getTransaction(), source: { address: me } as Account, payload };
   const asked: string[] = [];
   const answer = async ({ text, ask }: Warning) => {
@@ -131,6 +132,18 @@ test.each<[string, object, object, string[]]>([
   const known = { exist: true, danger: 'UNKNOWN', ...advisory };
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue(known);
   expect(await questionsAbout(json)).toEqual(expected.map((text) => expect.stringContaining(text)));
+});
+
+test('refuses a first deposit that is too small, unless the requester only wants a signature', async () => {
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: false, danger: 'UNKNOWN' });
+  vi.spyOn(ValidationFactory, 'fromTransaction').mockReturnValue(async () => {});
+  const deposit = (Amount: string) => ({ ...payment, Amount });
+  const tooLittle = 'an initial deposit of at least';
+  await expect(questionsAbout(deposit('500'), true)).rejects.toThrow(tooLittle);
+  expect(await questionsAbout(deposit('500'))).toEqual([expect.stringContaining(tooLittle)]);
+  expect(await questionsAbout(deposit('50000000'), true)).toEqual([expect.stringContaining('activate the account')]);
+  // The first of two payments can create the account for the second one.
+  expect(await questionsAbout(batch(deposit('50000000'), deposit('500')), true)).toHaveLength(2);
 });
 
 test.each<[string, object, boolean | Error | undefined, string[]]>([
@@ -250,6 +263,11 @@ test('a small rest of a token can go back to a scam without a question, but not 
   expect(await questionsAbout({ ...payment, Amount: { ...token, value: '0.00005' } })).toEqual([]);
   const bought = questionsAbout({ ...payment, Amount: { ...token, value: '0.00005' }, SendMax: '5000000' });
   await expect(bought).rejects.toThrow(Cancelled);
+});
+
+test('asks before a fee that is much too high', async () => {
+  vi.spyOn(NetworkService, 'getAvailableNetworkFee').mockRejectedValue(new Error('offline'));
+  expect(await questionsAbout({ ...payment, Fee: '900000000' })).toEqual([expect.stringContaining('900 XRP')]);
 });
 
 test("refuses to sign with an account that isn't activated", async () => {

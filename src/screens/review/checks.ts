@@ -13,6 +13,7 @@ import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
+import { warnOfCost } from '#/screens/components/fee-list/warn-of-cost';
 import { BackendService } from '#/services/backend-service';
 import { runChecks } from '#/services/signing/run-checks';
 import { checkType, type SigningCheck, type Warning } from '#/services/signing/signing-run';
@@ -54,12 +55,13 @@ const isVetted = (issuer: string, currency: string): Promise<boolean> =>
   });
 
 /** Transactions inside another one have the same effects as if they were signed alone, so they are checked, too. */
-const warnOfRisks: SigningCheck = ({ transaction, source }, ask) => {
+const warnOfRisks: SigningCheck = ({ transaction, source, payload }, ask) => {
+  const submitted = payload?.shouldSubmit() ? transaction : undefined;
   const all = [transaction, ...transactionsWithin(transaction)];
   return runChecks(
     [
       ...all.map((each) => (askInOrder: Ask) => warnOfRisk(each, source, askInOrder)),
-      (askInOrder) => warnOfReceivers(all, source, askInOrder),
+      (askInOrder) => warnOfReceivers(all, source, askInOrder, submitted),
     ],
     ask,
   );
@@ -89,4 +91,4 @@ function deletion(): Warning {
   return warning(text, { type: 'error', title: Localize.t('global.danger') });
 }
 
-export const reviewChecks = [checkActivation, checkSigner, checkNumbers, checkSubmission, warnOfRisks];
+export const reviewChecks = [checkActivation, checkSigner, checkNumbers, checkSubmission, warnOfRisks, warnOfCost];

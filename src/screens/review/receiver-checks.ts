@@ -35,11 +35,24 @@ interface Gift extends IntendedPayment {
   gets: Receiver['gets'];
   /** Risks that don't count here. */
   accepted: ConcernName[];
+  /** `true` if it is sent to the ledger at once. People can't accept what the ledger would refuse. */
+  isSubmitted?: boolean;
 }
 
-/** Asks about each address once, even if several transactions give it something. */
-export async function warnOfReceivers(transactions: BaseTransaction[], source: Account, ask: Ask): Promise<void> {
-  const gifts = (await Promise.all(transactions.map((each) => giftsOf(each, source)))).flat();
+/**
+ * Asks about each address once, even if several transactions give it something. `submitted` is the one that is sent to
+ * the ledger at once. Those inside it come later, when an earlier one may have created the account, for example.
+ */
+export async function warnOfReceivers(
+  transactions: BaseTransaction[],
+  source: Account,
+  ask: Ask,
+  submitted?: BaseTransaction,
+): Promise<void> {
+  const found = transactions.map(async (each) =>
+    (await giftsOf(each, source)).map((gift) => ({ ...gift, isSubmitted: each === submitted })),
+  );
+  const gifts = (await Promise.all(found)).flat();
   const addresses = [...new Set(gifts.map(({ address }) => address))];
   const ofAddress = (wanted: string) => gifts.filter(({ address }) => address === wanted);
   await runChecks(
@@ -114,8 +127,9 @@ async function warnOfReceiver(gifts: Gift[], ask: Ask): Promise<void> {
     for (;;) {
       const concern = nextConcern(gift, facts, [...accepted, ...settled]);
       if (!concern) break;
-      const { name, type, text } = concern;
+      const { name, type, text, isFinal } = concern;
       const key = words[name];
+      if (isFinal && !key && gift.isSubmitted) throw new Error(text);
       const details: Partial<Warning> = { type };
       if (name === 'BLACK_HOLE') details.proceed = Localize.t('global.doIt');
       if (name === 'CONFIRMED_SCAM') details.ask = () => askForReason(gift.address);

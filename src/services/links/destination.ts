@@ -4,10 +4,11 @@
  */
 
 import { highestDestinationTag } from '#/base/strings';
-import { readingsOf } from '#/base/written-number';
+import { inLatinDigits } from '#/base/written-number';
 import { isValidClassicAddress, isValidXAddress } from '#/ledger/codec/address';
 import { NormalizeDestination } from '#/ledger/model/identifiers';
-import { parseDecimal } from '#/platform/decimal';
+import { tokenCode } from './token-code';
+import { readAmount } from './written-amount';
 import { readWrittenTag } from './written-tag';
 
 export interface Destination {
@@ -32,8 +33,6 @@ export interface Destination {
 }
 
 const addressRun = /[rX][1-9A-HJ-NP-Za-km-z]{23,50}/g;
-/** The largest number of digits before or after the decimal point. No ledger has more. */
-const farthestDigit = 96;
 
 const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddress(text);
 
@@ -75,8 +74,8 @@ function first(params: URLSearchParams, ...names: string[]): string | undefined 
 const valuesOf = (params: URLSearchParams, ...names: string[]) =>
   names.flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
 
-/** Removes words after the tag: "777, thanks!". */
-const withoutWords = (tag: string) => tag.replace(/^\s*(\d+)[\s.,;!?)]\D*$/, '$1');
+/** Removes words after the tag: "777, thanks!". With another number close to it, the tag would be in doubt: "5 or 6". */
+const withoutWords = (tag: string) => inLatinDigits(tag).replace(/^\s*(\d+)[\s.,;!?)](?!\D{0,8}\d).*$/s, '$1');
 
 /** If the text has several tags, they must all be equal. */
 function oneTag(tags: string[]): number | undefined | 'contradiction' {
@@ -87,33 +86,28 @@ function oneTag(tags: string[]): number | undefined | 'contradiction' {
   return tag;
 }
 
-/** Programs write a decimal point. Other notations are accepted if they have only one meaning. */
-function readAmount(given = '') {
-  const text = given.trim();
-  const [reading, other] = readingsOf(text, '.');
-  const amount = parseDecimal(text) ?? (other === undefined ? parseDecimal(reading) : undefined);
-  const isPossible = amount?.isPositive() && Math.abs(amount.e ?? Number.POSITIVE_INFINITY) <= farthestDigit;
-  return isPossible ? amount : undefined;
-}
-
-/** Returns the amount in the parameters if it is invalid. */
+/** Returns the amount in the parameters if it is invalid, or if its token can't exist. */
 export function unreadableAmount(params: URLSearchParams): string | undefined {
   const given = first(params, 'amount');
-  return readAmount(given) ? undefined : given;
+  const [name, issuer] = readCurrency(params);
+  if (given !== undefined && !readAmount(given, name)) return given;
+  const isImpossible = issuer !== undefined && name !== undefined && !tokenCode(name);
+  return isImpossible ? [given, name].filter(Boolean).join(' ') : undefined;
 }
 
 /** Returns `undefined` if the amount or its currency is invalid. */
 function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'currency' | 'issuer'> | undefined {
-  const [currency, issuer] = readCurrency(params);
-  if (issuer !== undefined && (!currency || !isValidClassicAddress(issuer))) return undefined;
+  const [name, issuer] = readCurrency(params);
+  if (issuer !== undefined && (!name || !isValidClassicAddress(issuer))) return undefined;
 
-  const amount = readAmount(first(params, 'amount'));
+  const { value, currency: unit } = readAmount(first(params, 'amount') ?? '', name) ?? {};
   if (unreadableAmount(params) !== undefined) return undefined;
+  // Without an issuer, this is the native asset of a network, which is written in capitals.
+  const currency = name && issuer ? tokenCode(name) : (name ?? unit)?.toUpperCase();
   return {
     // An amount of 0 means that people choose it.
-    ...(amount && !amount.isZero() && { amount: amount.toFixed() }),
-    // Without an issuer, this is the native asset of a network, which is written in capitals.
-    ...(currency && { currency: issuer ? currency : currency.toUpperCase() }),
+    ...(value && !value.isZero() && { amount: value.toFixed() }),
+    ...(currency && { currency }),
     ...(issuer && { issuer }),
   };
 }

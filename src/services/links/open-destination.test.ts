@@ -12,7 +12,7 @@ import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { networkMeantBy, prepareDestination } from './open-destination';
-import { openReading, targetOf } from './open-reading';
+import { openReading, refusalOf, targetOf } from './open-reading';
 import { readText } from './read-text';
 
 const payer = { address: 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh', balance: 5000, ownerCount: 0 } as Account;
@@ -81,6 +81,14 @@ test.each([
   vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
   await expect(prepareDestination({ to: payee, ...price }, { makeRoom: async () => true })).rejects.toThrow(words);
 });
+
+test.each([
+  ['12.50 EUR', "“12.50 EUR” can't be read as an amount."],
+  ['ten', "ten can't be read as an amount."],
+  ['5. Your wallet is blocked. Open evil.example', "… can't be read as an amount."],
+])('says which amount it refuses: %s', (amount, message) =>
+  expect(refusalOf(readText(`xrpl:${payee}?amount=${amount}`))).toBe(message),
+);
 
 test('pays from an own account if a read-only account is on the screen', async () => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);

@@ -7,7 +7,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
-import { term } from '#/base/foreign-text';
+import { quote, term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { Interruptions } from '#/services/interruptions';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
@@ -82,10 +82,15 @@ const handlers: Handlers = {
 const isKnownFeature = ({ feature, variant }: Extract<Reading, { type: 'VornFeature' }>) =>
   feature === 'secret' && variant === 'offline-secret-numbers';
 
+/** The largest number of characters that an amount with its currency has. A longer text may be a stranger's sentence. */
+const LONGEST_AMOUNT = 30;
+
 /** Returns a message if the text asks for an amount that can't be read. */
 export const refusalOf = (reading: Reading): string | undefined =>
   reading.type === StringType.Invalid && reading.amount !== undefined
-    ? Localize.t('global.amountCannotBeRead', { amount: term(reading.amount) })
+    ? Localize.t('global.amountCannotBeRead', {
+        amount: reading.amount.length <= LONGEST_AMOUNT ? quote(reading.amount) : term(reading.amount),
+      })
     : undefined;
 
 /** Returns the screen that the text leads to, if there is one. */

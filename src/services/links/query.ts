@@ -19,6 +19,17 @@ const address = '[rX][1-9A-HJ-NP-Za-km-z]{23,50}';
  */
 const queryBegin = new RegExp(`\\?(?=[A-Za-z][^\\s=&?]*[=&]|${address})|&(?<=${address}(?:[ :?-]+\\d+)?&)`);
 
+const amount = /^amount=/i;
+const tag = /^([\w[\]-]*tag|dt)=/i;
+/** An address in one of these is the issuer's. */
+const ofToken = /^(issuer|currency|iou)=/i;
+/**
+ * Matches a caption ("Tag: 777"), and the thanks or requests that people write behind a link. Any other word may be the
+ * currency of the amount, because there are hundreds of names for currencies.
+ */
+const behindAmount =
+  /\s(?:\p{L}+ ?:|(?:dest\p{L}* )?tag\s|thank|thx|please|pls|dank|bitte|merci|s[’']il|gracias|por fav|gr[aà]ci|per fav|obrigad|dzięk|proszę|tack|takk|kiito|děku|ďaku|prosím|köszön|mulțum|hvala|teşekkür|terima kasih|cảm ơn|ευχαριστ|спасиб|пожалуй|дяку|благодар|хвала|شكر|תודה|धन्यवाद|ありがとう|谢谢|謝謝|감사)/iu;
+
 const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
 /**
  * Removes links to other pages, which may have their own tag or amount, such as "?tag=news". Some mail programs break a
@@ -28,17 +39,28 @@ const withoutOtherLinks = (text: string) =>
   text.replace(link, (found) => (/[?&=]$/.test(found) || findAddresses(found).length > 0 ? found : ''));
 
 export function readQuery(given: string): Query {
-  const text = withoutOtherLinks(given);
+  // Links copied from the source of a page contain "&amp;" or "&#038;".
+  const text = withoutOtherLinks(given).replace(/&(amp|#0*38);/g, '&');
   const alone = queryAlone.exec(text)?.[1];
-  if (alone !== undefined) return { front: '', params: readParams(joined(alone)) };
+  if (alone !== undefined) return split('', joined(alone));
   const begin = text.search(queryBegin);
   if (begin < 0) return { front: text, params: new URLSearchParams() };
-  const [front, query] = [text.slice(0, begin), text.slice(begin + 1)];
-  // People may write more text after a link.
-  const isLink = front.split(/\s/).at(-1)?.includes(':');
-  const end = query.search(isLink ? /\s/ : /[\r\n]/);
-  if (end < 0) return { front, params: readParams(query) };
-  return { front: front + query.slice(end), params: readParams(query.slice(0, end)) };
+  return split(text.slice(0, begin), text.slice(begin + 1));
+}
+
+/**
+ * Separates the query from the text behind it, on the same line or below. A blank ends most values. Amounts, tags and the
+ * text around an address may have some.
+ */
+function split(front: string, query: string): Query {
+  const [line = ''] = query.split(/[\r\n]/, 1);
+  const last = line.split(/&(?=[\w[\]-]+=)/).at(-1) ?? '';
+  const isWhole = tag.test(last) || (!ofToken.test(last) && findAddresses(last).length > 0);
+  const words = last.search(isWhole ? /\s\p{L}/u : amount.test(last) ? behindAmount : /\s/);
+  const end = words < 0 ? line.length : line.length - last.length + words;
+  // The dots stand for the query. Without them, a number in the text would seem to follow the address, as its tag.
+  const behind = line.slice(end) && `…${line.slice(end)}`;
+  return { front: front + behind + query.slice(line.length), params: readParams(isWhole ? line : line.slice(0, end)) };
 }
 
 /** Joins parameters on separate lines. After the address, there may be other text. */
@@ -49,8 +71,7 @@ function joined(query: string): string {
 
 function readParams(query: string): URLSearchParams {
   const written = query
-    // Links copied from the source of a page contain "&amp;" or "&#038;".
-    .replace(/\?|&(amp|#0*38);/g, '&')
+    .replaceAll('?', '&')
     // A tag with its name counts as a parameter, also behind "#": "?amount=6#dt=777".
     .replace(/#(?=(?:\w*tag|dt)=\d+\s*$)/i, '&')
     // A number at the end, as in "?amount=6#777", may be the tag or a place on the page. It counts as a memo, about

@@ -153,6 +153,53 @@ describe('the recipient, the tag and the amount', () => {
     [`${xAddress(false)}?dt=5`, destination({ tag: 5, xAddress: xAddress(false) })],
   ])('%s', (text, reading) => expect(readText(text)).toEqual(reading));
 
+  /** The same request as a link, as a code with a bare address, as a payment link of the app, and without an address. */
+  const links = (query: string) => [
+    `xrpl:${ann}?${query}`,
+    `${ann}?${query}`,
+    `${host}/detect/request:${ann}?network=MAINNET&${query}`,
+    `to=${ann}&${query}`,
+  ];
+  const readingsOf = (query: string) =>
+    links(query).map((text) => ({ ...readText(text), ...(!text.includes(host) && { network: 'MAINNET' }) }));
+
+  test.each<[string, object]>([
+    ['1 234', { amount: '1234' }],
+    ['1%20234', { amount: '1234' }],
+    ['1\u202f234,50', { amount: '1234.5' }],
+    ['1%C2%A0234,50', { amount: '1234.5' }],
+    ["1'234.50", { amount: '1234.5' }],
+    ['١٬٢٣٤٫٥', { amount: '1234.5' }],
+    ['5 XRP', { amount: '5', currency: 'XRP' }],
+    ['5 Thanks!', { amount: '5' }],
+    ['5 Tag: 777', { amount: '5', tag: 777 }],
+    ['5 Destination tag 777', { amount: '5', tag: 777 }],
+    ['5\nTag: 777', { amount: '5', tag: 777 }],
+    ['5&dt=7 See you at 12:30', { amount: '5', tag: 7 }],
+    [`5&issuer=${bob}&currency=USD Thanks!`, { amount: '5', issuer: bob, currency: 'USD' }],
+    [`5&currency=RLUSD&issuer=${bob}`, { amount: '5', issuer: bob, currency: '524C555344'.padEnd(40, '0') }],
+  ])('reads the amount %s the same in every link', (amount, reading) => {
+    const expected = destination({ ...reading, network: 'MAINNET' });
+    for (const found of readingsOf(`amount=${amount}`)) expect(found).toEqual(expected);
+  });
+
+  test.each([
+    ['12.50 EUR'],
+    ['12,50 €'],
+    ['1 234 kr'],
+    ['5 euros for you, thanks', '5 euros for you,'],
+    ['5 25'],
+    [`5&issuer=${bob}&currency=XRP`, '5 XRP'],
+    [`5&currency=TheLongestTokenNameOfAll&issuer=${bob}`, '5 TheLongestTokenNameOfAll'],
+  ])('refuses the amount %s in every link, and names it', (given, amount = given) => {
+    for (const found of readingsOf(`amount=${given}`)) expect(found).toMatchObject({ ...invalid, amount });
+  });
+
+  test('takes no digits behind a query for the tag', () => {
+    const [found] = readingsOf(`amount=5&issuer=${bob}&currency=USD 777`);
+    expect(found).toMatchObject({ amount: '5', doubtfulTag: '777' });
+  });
+
   test.each([
     `${ann.slice(0, -1)}i`,
     `${host}/detect/request:${ann}?to=${bob}`,

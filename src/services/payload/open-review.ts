@@ -22,7 +22,7 @@ export function findReviewed(): Payload | undefined {
   return Navigation.openModals().includes(id) && !Navigation.isUntouched(id) ? reviewed : undefined;
 }
 
-export const isUnderReview = (uuid: string): boolean => findReviewed()?.getPayloadUUID() === uuid;
+export const isUnderReview = (uuid: string): boolean => findReviewed()?.hasId(uuid) ?? false;
 
 /**
  * Resolves to `false` if the review couldn't be shown. There is only one review at a time, and the one before counts as

@@ -67,6 +67,11 @@ describe('a sign request', () => {
     );
   });
 
+  test('is opened by its id in capitals, too', async () => {
+    answer(request());
+    expect((await Payload.from(uuid.toUpperCase())).getPayloadUUID()).toBe(uuid);
+  });
+
   test("returns a transaction whose changes don't affect the request", async () => {
     answer(request());
     const payload = await Payload.from(uuid);
@@ -95,6 +100,7 @@ describe('a sign request', () => {
 
   test.each<[string, object | Error, string]>([
     ['another type', request({ tx_type: 'TrustSet' }), 'payload signature'],
+    ['another one', request({}, { uuid: uuid.replace('7', '8') }), 'payload signature'],
     ['changed', request({ request_json: { ...payment, Amount: '9' } }), 'payload signature'],
     ['with null', request({ request_json: { ...payment, Fee: null } }), 'payload signature'],
     ['a sign-in that pays', request({ tx_type: 'SignIn' }), 'payload signature'],

@@ -74,7 +74,9 @@ export class Payload {
   /** Loads a request, and checks that it is meant for this device and still open. */
   static async from(uuid: string, origin: PayloadOrigin = PayloadOrigin.UNKNOWN): Promise<Payload> {
     try {
-      return Payload.fromList(await fetchOpenRequest(uuid, origin), origin);
+      const payload = Payload.fromList(await fetchOpenRequest(uuid, origin), origin);
+      if (!payload.hasId(uuid)) throw new Error(Localize.t('payload.UnableVerifyPayload'));
+      return payload;
     } catch (failure) {
       logger.error(`Cannot fetch payload from backend ${uuid}`, failure);
       throw failure;
@@ -214,6 +216,8 @@ export class Payload {
 
   getOrigin = (): PayloadOrigin => this.origin;
   getPayloadUUID = (): string => this.meta.uuid;
+  /** Links and codes may have the id in capitals. */
+  hasId = (uuid: string): boolean => this.meta.uuid.toLowerCase() === uuid.toLowerCase();
   getReturnURL = (): string | undefined => this.meta.return_url_app;
   getCustomInstruction = (): string | undefined => this.meta.custom_instruction;
   getTransactionType = (): string => this.payload.tx_type;

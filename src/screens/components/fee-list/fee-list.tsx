@@ -10,7 +10,7 @@ import { nativeAmount } from '#/screens/components/native-amount';
 import type { Account } from '#/storage/models/account';
 import { TouchableDebounce } from '#/ui/kit';
 import { feeTypes } from './fee-types';
-import { beyondTypeFee, isMainCost } from './high-fee';
+import { beyondLedgerFee, isMainCost } from './high-fee';
 import { styles } from './styles';
 
 interface FeeListProps {
@@ -26,11 +26,12 @@ interface FeeListProps {
 
 export function FeeList(props: FeeListProps) {
   const { items = [], selectedItem, onItemPress, transaction, payer, serviceFee = '0', containerStyle } = props;
+  const least = items[0]?.value;
   return (
     <View role="radiogroup" style={[styles.list, containerStyle]}>
       {items.map((item) => (
         <FeeListItem
-          isHigh={isMainCost(beyondTypeFee(item.value, transaction), serviceFee, payer)}
+          isHigh={isMainCost(beyondLedgerFee(item.value, transaction, { least, payer }), serviceFee, payer)}
           item={item}
           key={item.type}
           onPress={onItemPress}
@@ -49,7 +50,8 @@ interface FeeListItemProps {
 }
 
 function FeeListItem({ item, selected, isHigh, onPress }: FeeListItemProps) {
-  const { label, color } = feeTypes[item.type];
+  // A node may ask for so much that no level is low.
+  const { label, color } = feeTypes[isHigh ? 'HIGH' : item.type];
   // The border and the mark are thin lines, so they need the same strong colour as the text.
   const ink = selected ? StyleService.ink(color) : undefined;
   return (

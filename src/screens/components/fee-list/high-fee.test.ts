@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { NetworkService } from '#/ledger/network/network-service';
-import { beyondTypeFee, isCostHigh, isMainCost } from './high-fee';
+import { beyondLedgerFee, isCostHigh, isMainCost } from './high-fee';
 
 beforeEach(() => {
   vi.spyOn(NetworkService, 'getNetworkReserve').mockReturnValue({ BaseReserve: 1, OwnerReserve: 0.2 });
@@ -35,6 +35,6 @@ test.each([
 ])(
   'for a transaction of type %s, a fee of %s drops is %i more than the ledger asks',
   (TransactionType, fee, beyond) => {
-    expect(beyondTypeFee(fee, { TransactionType }).toNumber()).toBe(beyond);
+    expect(beyondLedgerFee(fee, { TransactionType }).toNumber()).toBe(beyond);
   },
 );

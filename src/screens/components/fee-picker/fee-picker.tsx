@@ -12,7 +12,7 @@ import { type FeeLevel, type FeeLevels, type FeeType, renewLevel } from '#/ledge
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { afterInteractions } from '#/platform/interactions';
-import { beyondTypeFee, isCostHigh } from '#/screens/components/fee-list/high-fee';
+import { beyondLedgerFee, isCostHigh } from '#/screens/components/fee-list/high-fee';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
 import { StandstillContext } from '#/screens/components/standstill';
@@ -165,11 +165,12 @@ export class FeePicker extends Component<FeePickerProps, State> {
     const hookFee = nativeUnits(offer.feeHooks);
     const nativeAsset = NetworkService.getNativeAsset();
     const cost = new BigNumber(level.value).plus(service.fee.value);
+    const beyond = beyondLedgerFee(level.value, txJson, { least: offer.availableFees[0]?.value, payer: source });
     return (
       <View style={AppStyles.gapExtraSml}>
         <FeeRow
           amount={nativeAmount(cost)}
-          isHigh={isCostHigh(beyondTypeFee(level.value, txJson).plus(service.fee.value), source)}
+          isHigh={isCostHigh(beyond.plus(service.fee.value), source)}
           level={level.type}
           onPress={this.openList}
           style={containerStyle}

@@ -11,7 +11,7 @@ import { styles } from './styles';
 interface FeeRowProps {
   amount: string;
   isHigh: boolean;
-  /** The selected level. Without levels, only a high amount has a badge. */
+  /** The selected level. A high amount has its own badge, also if that is the lowest level. */
   level?: FeeType;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
@@ -22,7 +22,7 @@ interface FeeRowProps {
 }
 
 export function FeeRow({ amount, isHigh, level, onPress, style, textStyle, testID, children }: FeeRowProps) {
-  const mark = level ?? (isHigh ? 'HIGH' : undefined);
+  const mark = isHigh ? 'HIGH' : level;
   return (
     <Card isPassedOver onPress={onPress} style={[styles.row, isHigh && styles.highRow, style]} testID={testID}>
       <View style={styles.cost} testID={isHigh ? 'high-fee' : undefined}>

@@ -7,7 +7,7 @@ import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { numberOf, recordOf } from '#/base/unknown';
 import { afterInteractions } from '#/platform/interactions';
-import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fee';
+import { beyondLedgerFee, isMainCost } from '#/screens/components/fee-list/high-fee';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { LoadingFee } from '#/screens/components/fee-picker/loading-fee';
 import { fetchServiceFee, type ServiceOffer } from '#/screens/components/fee-picker/offer';
@@ -36,7 +36,7 @@ export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeePr
     <View style={AppStyles.gapExtraSml}>
       <FeeRow
         amount={describe(offer)}
-        isHigh={isMainCost(offer.fee.value, beyondTypeFee(networkFee, props.txJson), props.source)}
+        isHigh={isMainCost(offer.fee.value, beyondLedgerFee(networkFee, props.txJson), props.source)}
         style={containerStyle}
         testID="service-fee"
         textStyle={textStyle}

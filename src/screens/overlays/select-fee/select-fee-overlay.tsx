@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import type { Options } from '#/platform/navigation';
 import { FeeList } from '#/screens/components/fee-list/fee-list';
-import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fee';
+import { beyondLedgerFee, isMainCost } from '#/screens/components/fee-list/high-fee';
 import { LevelBadge } from '#/screens/components/fee-list/level-badge';
 import { nativeAmount } from '#/screens/components/native-amount';
 import type { ServiceFeeLevel } from '#/services/backend-replies';
@@ -43,7 +43,9 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
     const { availableFees, serviceFee, transaction, payer } = this.props;
     const { selectedFee } = this.state;
     const service = serviceFee?.value ?? '0';
-    const isServiceHigh = isMainCost(service, beyondTypeFee(selectedFee?.value ?? 0, transaction), payer);
+    const least = availableFees[0]?.value;
+    const beyond = beyondLedgerFee(selectedFee?.value ?? 0, transaction, { least, payer });
+    const isServiceHigh = isMainCost(service, beyond, payer);
     return (
       <OverlayPanel
         button={{ label: Localize.t('global.close') }}

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { ValidationFactory } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp, networkOf } from '#/ledger/network/testing';
 import { dialogs } from '#/platform/dialogs';
@@ -56,6 +57,22 @@ test.each<[string, (session: SendSession) => unknown, signatures: number, closed
   await vi.advanceTimersByTimeAsync(0);
   expect(start).toHaveBeenCalledTimes(signatures);
   expect(dismiss.mock.calls.flat()).toEqual(closed);
+});
+
+test('asks before a payment whose fee is much too high', async () => {
+  const ask = vi.spyOn(Navigator, 'showAlertModal').mockImplementation(async ({ buttons }) => {
+    buttons?.[0]?.onPress?.();
+    return true;
+  });
+  vi.spyOn(NetworkService, 'getAvailableNetworkFee').mockRejectedValue(new Error('offline'));
+  vi.spyOn(ValidationFactory, 'fromTransaction').mockReturnValue(async () => {});
+  const session = new SendSession({ amount: '1' });
+  session.source = AccountRepository.findOne({ address: alice });
+  session.destination = { name: '', address: bob };
+  session.selectedFee = { type: 'LOW', value: '900000000' };
+  expect(await session.send()).toBeUndefined();
+  expect(ask.mock.calls).toEqual([[expect.objectContaining({ text: expect.stringContaining('900 XRP') })]]);
+  expect(session.isSigned).toBe(false);
 });
 
 test.each([

@@ -13,7 +13,9 @@ import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
+import { warnOfCost } from '#/screens/components/fee-list/warn-of-cost';
 import type { Rate } from '#/screens/components/use-currency-rate';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import {
   DestinationSearch,
@@ -295,9 +297,9 @@ export class SendSession extends Session {
     if (!source || !selectedFee || this.run || this.isOver) return undefined;
     const transaction = TransactionFactory.getTransaction(this.compose({ fee: selectedFee.value }));
     transaction.setServiceFee(this.serviceFee);
-    const run = new SigningRun({ transaction, source, checks: [checkType] });
+    const run = new SigningRun({ transaction, source, checks: [checkType, warnOfCost] });
     this.run = run;
-    const outcome = await run.start({ ask: () => Promise.resolve(false), onStep: this.follow });
+    const outcome = await run.start({ ask: confirmInAlert, onStep: this.follow });
     if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
       this.run = undefined;
       return outcome.kind === 'refused' ? outcome.message : undefined;

@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { getNativeAsset } from '#/ledger/model/monetary';
-import { beyondTypeFee, isMainCost } from '#/screens/components/fee-list/high-fee';
+import { beyondLedgerFee, isMainCost, payerOf } from '#/screens/components/fee-list/high-fee';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { ServiceFee } from '#/screens/components/service-fee/service-fee';
@@ -125,7 +125,7 @@ function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'tra
 
 function isNetworkFeeHigh({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>): boolean {
   const { _tx: json, ServiceFee = 0 } = transaction;
-  return isMainCost(beyondTypeFee(Number(json.Fee), json), ServiceFee, source);
+  return isMainCost(beyondLedgerFee(Number(json.Fee), json), ServiceFee, payerOf(transaction, source));
 }
 
 /**

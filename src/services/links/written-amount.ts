@@ -1,0 +1,37 @@
+/**
+ * Reads the amount in a link or code. Shops write it as their language does, and some add its currency. With another
+ * currency, it would be another amount of money, so such a text isn't read.
+ */
+import { NetworkConfig } from '#/base/constants';
+import { readingsOf } from '#/base/written-number';
+import { type BigNumber, parseDecimal } from '#/platform/decimal';
+
+interface WrittenAmount {
+  value: BigNumber;
+  /** Set if the text names a native asset: "5 XRP". */
+  currency?: string;
+}
+
+const nativeAssets: string[] = NetworkConfig.networks.map(({ nativeAsset }) => nativeAsset.asset);
+
+/** The largest number of digits before or after the decimal point. No ledger has more. */
+const farthestDigit = 96;
+
+/** Programs write a decimal point. Other notations are accepted if they have only one meaning. */
+function readNumber(text: string): BigNumber | undefined {
+  // On the next line, another number begins.
+  if (/[\r\n]/.test(text)) return undefined;
+  const [reading, other] = readingsOf(text, '.');
+  const value = parseDecimal(text) ?? (other === undefined ? parseDecimal(reading) : undefined);
+  const isPossible = value?.isPositive() && Math.abs(value.e ?? Number.POSITIVE_INFINITY) <= farthestDigit;
+  return isPossible ? value : undefined;
+}
+
+/** `named` is the currency that the link names beside the amount. The amount may repeat it. */
+export function readAmount(given: string, named?: string): WrittenAmount | undefined {
+  const text = given.trim();
+  const [, number = text, unit] = /^(\P{L}*[^\p{L}\s])\s+(\p{L}+)$/u.exec(text) ?? [];
+  const value = readNumber(number);
+  if (!value || !unit) return value && { value };
+  return (named ? unit === named : nativeAssets.includes(unit)) ? { value, currency: unit } : undefined;
+}
