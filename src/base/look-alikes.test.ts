@@ -11,7 +11,8 @@ test.each([
   ['ANNA YU', 'ΑΝΝΑ ΥU', true],
   ['Vivi', 'νινι', true],
   ['Anna', 'Aννa', false],
-  ['Amy', 'Arny', false],
+  ['Mum', 'Murn', true],
+  ['Carol Eve', 'Ϲarσl Ɇvҽ', true],
   ['Ирина', 'Irina', false],
   ['Νίκος', 'Nikos', false],
 ])('a reader takes %s for %s: %s', (name, other, expected) => expect(looksLike(other, name)).toBe(expected));
@@ -23,6 +24,7 @@ test.each([
   ['rМВРіХ9', true],
   ['Mum, rMB…uCW', true],
   ['rMB...uCW', true],
+  ['To rMBP…', true],
   ['X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ', true],
   ['rocky1985', false],
   ['rippleDave99', false],

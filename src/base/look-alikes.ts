@@ -10,30 +10,30 @@ import { readable } from './foreign-text';
  */
 const lookAlikes: Record<string, string> = {
   a: 'αаɑᴀꭺꓮⲁᗩ',
-  b: 'βвьʙᏼꓐ',
-  c: 'сςⲥᴄꮯꓚ',
-  d: 'ԁđᴅꭰꓓꓒ',
-  e: 'εеєҽⲉᴇꭼꓰ',
-  f: 'ƒꜰꓝ',
-  g: 'ɡցԍɢꮐꓖ',
-  h: 'Ηнʜꮋꓧⲏһհᕼħ',
-  j: 'јϳᴊꭻꓙ',
-  k: 'κкⲕᴋꮶꓗ',
-  l: 'ιіıi1|ӏɪłʟꮮꓲꓡוןا',
-  m: 'Μмⲙᴍꮇꓟ',
-  n: 'Νηпոռⲛɴꓠ',
-  o: 'οоօⲟᴏøꓳס0',
-  p: 'ρрᴘꮲꓑⲣᑭ⍴',
-  q: 'ԛգզ',
-  r: 'ʀꭱꮢꓣгᴦⲅᖇ',
-  s: 'ѕꜱՏꮪꓢ',
-  t: 'τтⲧᴛŧꭲꓔ',
-  u: 'υμսʋᴜꓴ',
-  v: 'νѵᴠꮩꓦ',
-  w: 'ωԝѡաɯᴡꮃꓪ',
-  x: 'χхꭓꓫⲭ×✕✖╳ⅹⵝ᙭ᕁᕽᚷ',
-  y: 'Υуүγʏⲩꭹꓬ',
-  z: 'ζᴢꮓꓜ',
+  b: 'βвьʙᏼꓐƀɓƃᏏᑲᗷ',
+  c: 'сςⲥᴄꮯꓚϹҫȼ',
+  d: 'ԁđᴅꭰꓓꓒÐɖɗժᑯᗪ',
+  e: 'εеєҽⲉᴇꭼꓰɇҿ℮',
+  f: 'ƒꜰꓝϝքſᖴ',
+  g: 'ɡցԍɢꮐꓖǥɠᏳ',
+  h: 'ΗнʜꮋꓧⲏһհᕼħɦңӈӊᏂ',
+  j: 'јϳᴊꭻꓙɉᒍ',
+  k: 'κкⲕᴋꮶꓗƙқҟⱪᛕ',
+  l: 'ιіıi1|ӏɪłʟꮮꓲꓡוןاɨɩꭵƗǀƚɫɭᒪⵏ',
+  m: 'Μмⲙᴍꮇꓟɱϻӎᗰ',
+  n: 'Νηпոռⲛɴꓠɲƞɳ',
+  o: 'οоօⲟᴏøꓳס0σѳөɵⵔ',
+  p: 'ρрᴘꮲꓑⲣᑭ⍴ƥᵽ',
+  q: 'ԛգզʠ',
+  r: 'ʀꭱꮢꓣгᴦⲅᖇɍɼɽꭇ',
+  s: 'ѕꜱՏꮪꓢʂƽᏕ',
+  t: 'τтⲧᴛŧꭲꓔƭʈⱦҭ',
+  u: 'υμսʋᴜꓴʉᑌꭒ',
+  v: 'νѵᴠꮩꓦⱱᐯ',
+  w: 'ωԝѡաɯᴡꮃꓪѽᏔ',
+  x: 'χхꭓꓫⲭ×✕✖╳ⅹⵝ᙭ᕁᕽᚷҳ',
+  y: 'ΥуүγʏⲩꭹꓬƴɏɣұყᎽ',
+  z: 'ζᴢꮓꓜƶȥʐ',
 };
 
 /**
@@ -70,7 +70,11 @@ const MOST_SKELETONS = 10_000;
 function skeleton(text: string): string {
   const known = skeletons.get(text);
   if (known !== undefined) return known;
-  const letters = essence([...plain(text)].map(seen).join('')).replaceAll('vv', 'w');
+  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
+  const unconverted = [...text].map((letter) => latin.get(letter) ?? letter).join('');
+  const letters = essence([...plain(unconverted)].map(seen).join(''))
+    .replaceAll('vv', 'w')
+    .replaceAll('rn', 'm');
   if (skeletons.size >= MOST_SKELETONS) skeletons.clear();
   skeletons.set(text, letters);
   return letters;
@@ -103,8 +107,8 @@ const MOST_JOINTS_OF_NAMES = 2;
 
 /** Matches everything from the first word that begins like an address. Only a long word can begin with a capital. */
 const fromAddress = /(?<![A-Za-z\d])(?:r|[RXT](?=[A-Za-z\d]{24})).*/;
-/** Matches two ends of an address without its middle, such as "rN7…x2". */
-const twoEnds = /(?<![A-Za-z\d])[rRXT][A-Za-z\d]* ?(?:[.·•*_~-]{2,}|⋯) ?[A-Za-z\d]+/;
+/** Matches an address without its middle or its end, such as "rN7…x2" or "rN7…". */
+const shortened = /(?<![A-Za-z\d])[rRXT][A-Za-z\d]* ?(?:[.·•*_~-]{2,}|⋯) ?[A-Za-z\d]*/;
 
 /** `true` if a part of the name looks like an address, whole or shortened. */
 export function looksLikeAddress(name: string): boolean {
@@ -115,5 +119,5 @@ export function looksLikeAddress(name: string): boolean {
     })
     .join('');
   const countJoints = (pattern: RegExp) => text.match(pattern)?.[0].match(joints)?.length ?? 0;
-  return countJoints(fromAddress) > MOST_JOINTS_OF_NAMES || countJoints(twoEnds) > 0;
+  return countJoints(fromAddress) > MOST_JOINTS_OF_NAMES || countJoints(shortened) > 0;
 }

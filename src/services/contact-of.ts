@@ -14,7 +14,9 @@ const keyOf = (address: string) => `${NetworkService.network?.key} ${address}`;
 export const tagNeeds = {
   /** `undefined` if nobody has asked yet. */
   get: (address: string): boolean | undefined => known.get(keyOf(address)),
-  set: (address: string, isNeeded: boolean): void => known.set(keyOf(address), isNeeded),
+  /** What has once been needed stays so, because the history may say it when the account itself doesn't. */
+  set: (address: string, isNeeded: boolean): void =>
+    known.set(keyOf(address), isNeeded || known.get(keyOf(address)) === true),
   clear: (): void => known.clear(),
 };
 

@@ -21,12 +21,16 @@ interface Owner {
 /** Returns `undefined` if people could take the owner for somebody else. */
 export function nameByOthers(name: string | undefined, { address, tag, isVerified }: Owner): string | undefined {
   if (!name || looksLikeAddress(name)) return undefined;
-  const bare = withoutRemarks(name);
+  const bare = withoutBadges(withoutRemark(name));
   const isOwner = (known: { address: string }) => known.address === address;
   const imitates = (known: { address: string; name: string }) => {
     if (!isOwner(known) && showsAddress(name, known.address)) return true;
+    const pairs: [string, string][] = [
+      [name, known.name],
+      [bare, withoutRemark(known.name)],
+    ];
     // A verified business may have several addresses, and writes its name in the same letters everywhere.
-    return [name, bare].some((one) => looksLike(one, known.name) && !(isVerified && hasSameLetters(one, known.name)));
+    return pairs.some(([one, other]) => looksLike(one, other) && !(isVerified && hasSameLetters(one, other)));
   };
   const accounts = AccountRepository.getAccounts().filter((account) => !isOwner(account));
   const contacts = ContactRepository.findAll().filter(
@@ -37,12 +41,13 @@ export function nameByOthers(name: string | undefined, { address, tag, isVerifie
   return isVerified ? name : name.replace(checkMarks, '').trim() || undefined;
 }
 
-/** Leaves out remarks in brackets and the words of the wallet's own badges, as in "Mum (new phone)" or "Mum, Contact". */
-function withoutRemarks(name: string): string {
+/** Leaves out what is in brackets or behind a sign, as in "Mum (new phone)", "Mum, new phone" or "Mum - new". */
+const withoutRemark = (name: string): string =>
+  name.replace(/\p{Ps}[^\p{Pe}]*\p{Pe}?/gu, ' ').replace(/(?:[,;:|]|\s(?!&)\p{P}+\s).*/u, '');
+
+/** Leaves out the words of the wallet's own badges, as in "Mum ✓ Contact". */
+function withoutBadges(name: string): string {
   const badges = [Localize.t('global.contact'), Localize.t('global.verified')];
-  return name
-    .replace(/\p{Ps}[^\p{Pe}]*\p{Pe}?/gu, ' ')
-    .split(/[^\p{L}\p{M}\p{N}]+/u)
-    .filter((word) => !badges.some((badge) => looksLike(word, badge)))
-    .join(' ');
+  const words = name.split(/[^\p{L}\p{M}\p{N}]+/u);
+  return words.filter((word) => !badges.some((badge) => looksLike(word, badge))).join(' ');
 }

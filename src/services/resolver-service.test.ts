@@ -3,8 +3,9 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
+import { AdvisoryChecks } from './advisory-checks';
 import { BackendService } from './backend-service';
-import { ResolverService } from './resolver-service';
+import { isAnswer, ResolverService } from './resolver-service';
 
 const readOnly = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
 const hour = 60 * 60 * 1000;
@@ -68,7 +69,8 @@ describe('the name of an address', () => {
       expect((await ResolverService.getAccountName('rA')).name).toBe('Mum');
       expect(asked).not.toHaveBeenCalled();
       expect((await ResolverService.getAccountName('rA', 5, true)).name).toBeUndefined();
-      expect((await ResolverService.getAccountName('rA', 5)).name).toBe(name);
+      const found = await ResolverService.getAccountName('rA', 5);
+      expect([found.name, isAnswer(found)]).toEqual([name, Object(account).error !== 'noNetwork']);
       if (name === 'Mum') expect((await ResolverService.getAccountName('rA', 6, true)).name).toBe(name);
     },
   );
@@ -78,9 +80,12 @@ describe('the name of an address', () => {
     ['a stranger', 'Саrоl', undefined],
     ['a stranger', 'CaroI', undefined],
     ['a stranger', 'Carol (new phone)', undefined],
+    ['a stranger', 'Carol, new phone', undefined],
+    ['a stranger', 'Dad', undefined],
     ['a stranger', 'Carol ✓ Contact', undefined],
     ['a stranger', 'Caroline', 'Caroline'],
     ['a stranger', 'Carol Smith', 'Carol Smith'],
+    ['a stranger', 'Carol & Dave', 'Carol & Dave'],
     ['a stranger', 'Κάρολος', 'Κάρολος'],
     ['a stranger', 'Shop ✅', 'Shop'],
     ['a stranger', '❤', undefined],
@@ -93,14 +98,18 @@ describe('the name of an address', () => {
     ['a verified business', 'CAROL (Berlin)', 'CAROL (Berlin)'],
     ['a verified business', 'Саrоl', undefined],
     ['a verified business', bob, undefined],
-  ])('cannot imitate the contacts Carol, ❤️ and 👋: %s called %s gets the name %s', async (who, name, expected) => {
-    const kycApproved = who === 'a verified business';
-    vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name, kycApproved }));
-    for (const [address, contact] of Object.entries({ rGKa5EPTTA3: 'Carol', [bob]: '❤️', rM5vAgcV6GM: '👋' })) {
-      await ContactRepository.add({ id: address, address, name: contact, destinationTag: '' });
-    }
-    expect((await ResolverService.getAccountName('rA')).name).toBe(expected);
-  });
+  ])(
+    'cannot imitate the contacts Carol, Dad (bank), ❤️ and 👋: %s called %s gets the name %s',
+    async (who, name, expected) => {
+      const kycApproved = who === 'a verified business';
+      vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name, kycApproved }));
+      const contacts = { rGKa5EPTTA3: 'Carol', rKe2EzCsAgL: 'Dad (bank)', [bob]: '❤️', rM5vAgcV6GM: '👋' };
+      for (const [address, contact] of Object.entries(contacts)) {
+        await ContactRepository.add({ id: address, address, name: contact, destinationTag: '' });
+      }
+      expect((await ResolverService.getAccountName('rA')).name).toBe(expected);
+    },
+  );
 
   test('is requested once, and again after a failure', async () => {
     const asked = vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValueOnce(new Error('offline'));
@@ -201,6 +210,14 @@ describe('the advice about a recipient', () => {
   ])('asks for a tag only if that is usual: %s', async (_, transactions, expected) =>
     expect(await advise({}, {}, transactions)).toMatchObject({ requireDestinationTag: expected }),
   );
+
+  test('also decides who is meant by another tag, and the next look at the account alone changes nothing', async () => {
+    await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
+    await advise({}, {}, payments(10, 6));
+    AdvisoryChecks.forgetHabits();
+    await advise({}, {});
+    expect((await ResolverService.getAccountName('rA', 5, true)).name).toBeUndefined();
+  });
 
   test('waits only once for a long history, and takes its result when that is there', async () => {
     vi.useFakeTimers();

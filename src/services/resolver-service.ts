@@ -75,10 +75,13 @@ class Resolver {
     const own = ownName(address, tag);
     if (own || internal) return { ...own, address, tag };
     try {
-      const { name, source, ...info } = await this.askBackend(address);
+      const { name: given, source, ...info } = await this.askBackend(address);
+      const name = nameByOthers(given, { address, isVerified: info.kycApproved });
+      // The user's own name may still be the right one, so this is no answer, and lists ask again.
+      if (isInDoubt(address, tag)) return { name, address, tag };
       return {
         ...info,
-        name: nameByOthers(name, { address, isVerified: info.kycApproved }),
+        name,
         source: source?.replace('internal:', '').replace('.com', ''),
         address,
         tag,
@@ -127,7 +130,7 @@ class Resolver {
     if (!exist) return { exist, danger };
     const possibleExchange = AdvisoryChecks.checkPossibleExchange(data);
     const requireDestinationTag = await AdvisoryChecks.checkRequireDestinationTag(address, advisory, flags);
-    if (requireDestinationTag) tagNeeds.set(address, true);
+    tagNeeds.set(address, requireDestinationTag);
     return {
       exist,
       danger,

@@ -81,4 +81,4 @@ export function searchEvents<Item extends LedgerEvent>(items: Item[], typed: str
 }
 
 export const searchRequests = (requests: Payload[], text: string): Payload[] =>
-  findRoughly(requests, text, (request) => [request.getApplicationName()], { threshold: 0.3, ignoreLocation: true });
+  findRoughly(requests, text, ({ application }) => [application?.name], { threshold: 0.3, ignoreLocation: true });

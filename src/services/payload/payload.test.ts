@@ -2,6 +2,8 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { UniqueIdProviderModule } from '#/platform/modules/unique-id-provider';
 import { ApiError } from '#/services/api-error';
 import { ApiService } from '#/services/api-service';
+import { ContactRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
 import { DigestSerializeWithSHA1 } from './digest';
 import { Payload } from './payload';
 
@@ -29,7 +31,8 @@ const answer = (reply: object | Error) => {
   return fetched;
 };
 
-beforeEach(() => {
+beforeEach(async () => {
+  await openTestStorage();
   vi.spyOn(UniqueIdProviderModule, 'getDeviceUniqueId').mockReturnValue('kelvo-sandbox-device-01');
 });
 afterEach(() => vi.restoreAllMocks());
@@ -86,7 +89,13 @@ describe('a sign request', () => {
     ['Shop 24', 'Shop 24'],
     ['rEu1HLKWJgQhMZZCmFa3KNotYDYHriqthn', ''],
     ['rMBPiX9…uCW', ''],
-  ])('from an app called %s names it "%s"', (name, shown) => {
+    ['Mum', 'App: Mum'],
+    ['KELVO', 'App: KELVO'],
+    // This contact gets the payment.
+    ['My shop', 'My shop'],
+  ])('from an app called %s names it "%s"', async (name, shown) => {
+    await ContactRepository.add({ id: '1', address: 'rMum', name: 'Mum', destinationTag: '' });
+    await ContactRepository.add({ id: '2', address: payment.Destination, name: 'My shop', destinationTag: '' });
     expect(Payload.fromList({ ...request(), application: { name } }).getApplicationName()).toBe(shown);
   });
 

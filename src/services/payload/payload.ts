@@ -7,9 +7,9 @@ import { Endpoints } from '#/base/endpoints';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { looksLikeAddress } from '#/base/look-alikes';
+import { looksLike, looksLikeAddress } from '#/base/look-alikes';
 import { randomUUID } from '#/base/random';
-import { isRecord, textOf } from '#/base/unknown';
+import { isRecord, numberOf, textOf } from '#/base/unknown';
 import { needed } from '#/base/within';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TransactionFactory } from '#/ledger/model/factory';
@@ -18,6 +18,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import type { BackendReply } from '#/services/api-reply';
 import { ApiService } from '#/services/api-service';
 import { askTwice } from '#/services/ask-twice';
+import { nameByOthers } from '#/services/name-by-others';
 import { date, flag, name, picture, words } from '#/services/read-reply';
 import { DigestSerializeWithSHA1 } from './digest';
 import { PayloadOrigin } from './origins';
@@ -222,7 +223,16 @@ export class Payload {
   getCustomInstruction = (): string | undefined => this.meta.custom_instruction;
   getTransactionType = (): string => this.payload.tx_type;
   getRequestTime = (): string | undefined => this.payload.created_at;
-  getApplicationName = (): string => this.application?.name ?? AppConfig.appName;
+  /** An app is called one if it has the name of Kelvo, or of somebody whom the user knows and who isn't paid. */
+  getApplicationName = (): string => {
+    if (!this.application) return AppConfig.appName;
+    const { name } = this.application;
+    if (!name) return '';
+    const { Destination, DestinationTag } = this.payload.request_json;
+    const payee = { address: textOf(Destination) ?? '', tag: numberOf(DestinationTag) };
+    const shown = looksLike(name, AppConfig.appName) ? undefined : nameByOthers(name, payee);
+    return shown ?? Localize.t('payload.appNamed', { name });
+  };
   /** `undefined` for the app's own requests, which show the app's logo. */
   getApplicationIcon = (): string | undefined => this.application?.icon_url;
   getSigners = (): string[] => this.meta.signers;
