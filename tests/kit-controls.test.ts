@@ -251,13 +251,15 @@ describe('an amount', () => {
 
   test('has its sign before its digits, even if the sign is written from right to left', async () => {
     const page = await show('amount-text');
-    const [sign = 0, digits = 0] = await page.getByTestId('shekels').evaluate((amount) =>
-      [...amount.childNodes].map((part) => {
+    const { sign, digits } = await page.getByTestId('shekels').evaluate(({ firstChild: text }) => {
+      const placeOf = (letter: number) => {
         const range = document.createRange();
-        range.selectNode(part);
+        range.setStart(text as Text, letter);
+        range.setEnd(text as Text, letter + 1);
         return range.getBoundingClientRect().left;
-      }),
-    );
+      };
+      return { sign: placeOf(0), digits: placeOf(text?.textContent?.search(/\d/) ?? 0) };
+    });
     expect(sign).toBeLessThan(digits);
   });
 });
