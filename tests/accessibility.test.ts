@@ -522,6 +522,22 @@ test('the buttons of a long alert are in sight, also on a phone that shows anoth
   await expect.poll(() => isWithin(button, 420)).toBe(true);
 });
 
+test.each([
+  ['the lock', () => void window.inside.Navigator.showOverlay('overlay.lock', {})],
+  [
+    'a question for the passcode',
+    () => void window.inside.Navigator.showOverlay('overlay.Auth', { purpose: 'Test', onSuccess: () => {} }),
+  ],
+  ['a change of the passcode', () => void window.inside.Navigator.push('app.Settings.Security.ChangePasscode')],
+])('people can reach the last keys of %s if the window has become low', async (_, show) => {
+  const page = await open({ permissions: ['notifications'] });
+  await page.evaluate(show);
+  const zero = page.getByTestId('0-key').filter({ visible: true });
+  await zero.waitFor();
+  await page.setViewportSize({ width: 390, height: 450 });
+  await expect.poll(() => isWithin(zero, 450)).toBe(true);
+});
+
 test.each(lowWindows)('the Tab key scrolls to the button that gets the focus, in %s', async (_, before, now) => {
   const page = await browser.open(app.url, { hasTouch: false, viewport: before });
   const phone = before.width > 500 ? page.frameLocator('iframe') : page;

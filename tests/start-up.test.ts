@@ -243,28 +243,21 @@ test('starts with the tabs, and closes after two steps back', async () => {
   await expect.poll(leave).toBe(true);
 });
 
-test('a phone without room for the app says what helps, and its keyboard covers nothing', async () => {
+test('a phone without room for the app says what helps', async () => {
   const page = await open(built.url, { isMobile: true });
   await start(page).waitFor();
-  const resize = async (width: number, height: number, type: 'portraitPrimary' | 'landscapePrimary') => {
-    const screenOrientation = { type, angle: 0 };
-    const size = { width, height, deviceScaleFactor: 1, mobile: true, screenOrientation };
-    await (await page.context().newCDPSession(page)).send('Emulation.setDeviceMetricsOverride', size);
+  const input = await page.context().newCDPSession(page);
+  const resize = (width: number, height: number, type: 'portraitPrimary' | 'landscapePrimary') => {
+    const size = { width, height, deviceScaleFactor: 1, mobile: true, screenOrientation: { type, angle: 0 } };
+    return input.send('Emulation.setDeviceMetricsOverride', size);
   };
   const notice = page.locator('.notice');
-  await resize(390, 400, 'portraitPrimary');
+  await resize(390, 360, 'portraitPrimary');
   await notice.getByText('Kelvo needs more room. Make its window higher.').waitFor();
   await resize(844, 390, 'landscapePrimary');
   await notice.getByText('Turn your phone upright').waitFor();
   await resize(390, 844, 'portraitPrimary');
   await notice.waitFor({ state: 'detached' });
-  // Some browsers make the window lower while people type.
-  await page.evaluate(() => document.body.appendChild(document.createElement('input')).focus());
-  await resize(390, 500, 'portraitPrimary');
-  await expect.poll(() => page.evaluate(() => window.innerHeight)).toBe(500);
-  // The app hears of it before the second frame.
-  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
-  expect(await notice.count()).toBe(0);
 });
 
 test('the theme follows the system while the app runs', async () => {

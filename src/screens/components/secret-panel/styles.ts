@@ -5,6 +5,7 @@ const { width } = AppSizes.screen;
 export const styles = StyleService.create({
   backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   panel: {
+    flexShrink: 1,
     width: 0.9 * width,
     padding: AppSizes.paddingSml,
     backgroundColor: '$background',

@@ -167,5 +167,5 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
 const styles = StyleService.create({
   page: { flex: 1, backgroundColor: '$background' },
   question: { marginTop: 30, paddingHorizontal: AppSizes.paddingSml, textAlign: 'center' },
-  pinInput: { marginTop: 'auto', paddingHorizontal: AppSizes.paddingSml, paddingBottom: 20 },
+  pinInput: { flexShrink: 1, marginTop: 'auto', paddingHorizontal: AppSizes.paddingSml, paddingBottom: 20 },
 });

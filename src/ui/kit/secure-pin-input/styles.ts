@@ -6,7 +6,9 @@ const { moderateScale, verticalScale } = AppSizes;
 const isLow = AppSizes.screen.height < 800;
 
 export const styles = StyleService.create({
+  // In a window that has become low, as in a split screen, the keys shrink, so that people can reach the last ones.
   container: {
+    flexShrink: 1,
     alignItems: 'center',
   },
   dots: {
@@ -31,6 +33,7 @@ export const styles = StyleService.create({
     opacity: 1,
   },
   keypad: {
+    flexShrink: 1,
     width: AppSizes.screen.width,
     marginTop: verticalScale(50),
     touchAction: 'none',
@@ -41,10 +44,11 @@ export const styles = StyleService.create({
   row: {
     flexDirection: 'row',
     justifyContent: 'space-evenly',
+    flexShrink: 1,
+    height: verticalScale(65) + 10,
   },
   key: {
     width: moderateScale(90),
-    height: verticalScale(65),
     margin: 5,
     borderRadius: 45,
   },
