@@ -8,9 +8,11 @@ import { AccountLib } from '#/ledger/account';
 import { type SignableTransaction, TransactionFactory } from '#/ledger/model/factory';
 import { LedgerService, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { ReviewSession } from '#/screens/review/review-session';
 import { BackendService } from '#/services/backend-service';
 import { Interruptions } from '#/services/interruptions';
 import { Payload } from '#/services/payload/payload';
+import { SignedRequests } from '#/services/payload/signed-requests';
 import { ResolverService } from '#/services/resolver-service';
 import { signWithPrivateKey } from '#/services/signing/sign-with-private-key';
 import type { VaultRequest } from '#/services/signing/signature';
@@ -292,14 +294,27 @@ test.each<[string, Event]>([
   expect(paid()).toHaveLength(1);
 });
 
-test('a payment that a node refuses but still submits is not made twice', async () => {
+test.each([
+  ['at once', async () => {}],
+  ['after the app has ended', () => SignedRequests.initialize()],
+])('a payment that a node refuses but still submits is not made twice: %s', async (_, pass) => {
   const { request, outcome, paid } = await submitDuring({ engineResult: 'telINSUF_FEE_P', ...unkept });
   expect(outcome).toMatchObject({ kind: 'failed' });
   await expect.poll(paid).toHaveLength(1);
+  await pass();
   const message = 'The payload has already been signed';
   expect(await slide(request).start({ ask })).toMatchObject({ kind: 'refused', message });
   expect([request.payload.isSigned(), paid().length]).toEqual([true, 1]);
   await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
+});
+
+test('if people decline a request after such a payment, the requester hears that it is paid', async () => {
+  const { request, paid } = await submitDuring({ engineResult: 'telINSUF_FEE_P', ...unkept });
+  await expect.poll(paid).toHaveLength(1);
+  await new ReviewSession(request.payload).decline();
+  const { reports } = request.asked;
+  await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
+  expect(reports).toHaveLength(2);
 });
 
 test('a transaction that was never submitted does not count as signed', async () => {
@@ -553,9 +568,22 @@ test.each(['number', 'ticket'])(
     // It would expire long after the test.
     const request = await openRequest({ ...payment, ...place, LastLedgerSequence: ledger().last.index + 5000 });
     request.draft.setServiceFee(1000);
-    const onStep = (step: string) => step === 'Submitting' && submit({ ...payment, ...place });
+    let isOffered = false;
+    const firstUpdate = new Promise<void>((resolve) => {
+      const refresh = vi.spyOn(BackendService, 'refreshRequests').mockImplementation(() => {
+        isOffered = !request.payload.isSigned();
+        resolve();
+      });
+      onTestFinished(() => refresh.mockRestore());
+    });
+    const onStep = (step: string) => {
+      if (step !== 'Submitting') return;
+      submit({ ...payment, ...place });
+      // The app only learns what was used up after it has updated the list of requests.
+      wallet.ledger.node.failNext({ command: 'account_info', until: () => firstUpdate });
+    };
     expect(await slide(request).start({ ask, onStep })).toMatchObject({ kind: 'failed' });
-    await expect.poll(() => request.payload.isSigned()).toBe(false);
+    await expect.poll(() => isOffered).toBe(true);
     expect(request.asked.reports).toEqual([]);
   },
 );

@@ -29,11 +29,8 @@ export async function askTwice<Answer>(
       },
     );
   const first = attempt();
-  const isSettled = first.then(
-    () => true,
-    () => false,
-  );
-  if (await Promise.race([isSettled, wait(patience)])) return (await first)();
+  const early = await Promise.race([first.catch(() => undefined), wait(patience)]);
+  if (early) return early();
   const second = wait(growingPause(1)).then(attempt);
   const settled = await Promise.any([first, second]).catch(({ errors }: AggregateError) => {
     throw errors[1];

@@ -28,6 +28,7 @@ import * as replies from './backend-replies';
 import { takeLate } from './late-answers';
 import { findOfferedTokens } from './offered-tokens';
 import type { Payload } from './payload/payload';
+import { SignedRequests } from './payload/signed-requests';
 import { PushAccounts } from './push-accounts';
 import { PushNotificationsService } from './push-notifications-service';
 import { storeTokenDetails, tokenOf } from './token-details';
@@ -64,6 +65,7 @@ class Backend {
   async initialize(): Promise<void> {
     AuthenticationService.onceUnlocked(() => this.ping());
     PushNotificationsService.on('gap', () => this.refreshRequests());
+    SignedRequests.on('reopen', () => this.refreshRequests());
     LedgerService.on('submitTransaction', (_, hash, network) => this.onLedgerTransactionSubmit(hash, network));
     NetworkService.on('preSubmitTxEvent', (...signed) => {
       this.addSignedTxBlob(...signed).catch((failure) => this.logger.error('addSignedTxBlob', failure));

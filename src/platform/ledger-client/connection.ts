@@ -140,11 +140,13 @@ export class Connection extends EventEmitter<Events> {
   private judge(answers: Message, info: Message): void {
     const networkId = networkIdIn(answers) ?? networkIdIn(info);
     if (this.isForeign(networkId)) return void this.emit('end', 'foreign');
+    // Until a node has caught up with its network, its ledgers say nothing about it.
+    if (!isInNetwork(info)) return void this.emit('end', 'useless');
     const age = ledgerAgeOf(info);
     this.ledger.take({ ...answers, ledger_index: lowerIndexOf(answers, info) }, age);
-    const isOfUse = this.ledger.isComplete() && isInNetwork(info);
     const isDoubtful = age >= staleSeconds || this.ledger.isImpossible;
-    if (!isOfUse || (isDoubtful && this.options.hasAlternative())) return void this.emit('end', 'useless');
+    const isOfUse = this.ledger.isComplete() && !(isDoubtful && this.options.hasAlternative());
+    if (!isOfUse) return void this.emit('end', 'useless');
     clearTimeout(this.timer);
     this.ledger.setAge(age);
     this.isOnline = true;

@@ -32,7 +32,7 @@ export class KnownLedger {
   take({ ledger_index, ledger_time, fee_base, reserve_base, reserve_inc }: Message, age = 0): void {
     setLedgerTime(ledger_time);
     const ageByDevice = Date.now() / 1000 - ledgerEpoch - Number(ledger_time);
-    if (typeof ledger_index === 'number') {
+    if (typeof ledger_index === 'number' && Number.isSafeInteger(ledger_index)) {
       this.last = this.progress.limit(ledger_index, Math.max(ageByDevice || 0, age));
       this.isImpossible = this.last < ledger_index;
     }

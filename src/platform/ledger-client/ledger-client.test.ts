@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { LedgerClient, type Message } from './index';
 import { ledgerEpoch, ledgerNow } from './ledger-clock';
 import { type Answers, fakeNodes, idleNode } from './testing';
@@ -319,6 +319,19 @@ test.each<[string, number, number, boolean]>([
   client.destroy();
 });
 
+test.each([
+  [5000, true],
+  [20_000, false],
+])('believes that a test network has closed %i ledgers at once, one after the other: %s', async (count, isBelieved) => {
+  nodes = { 'ws://a': nodeAt(known) };
+  const { client } = connect('ws://a');
+  await vi.advanceTimersByTimeAsync(100);
+  for (let next = 1; next <= count; next += 1)
+    sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: known + next });
+  expect(client.getState().ledger.isBehind).toBe(!isBelieved);
+  client.destroy();
+});
+
 test('goes on with another node if one tells an impossible ledger, even if people choose that node again', async () => {
   nodes = { 'ws://a': nodeAt(known), 'ws://b': nodeAt(known + 1) };
   const { client, SocketClass } = connect(['ws://a', 'ws://b'], { networkId: 7 });
@@ -342,25 +355,60 @@ test('goes on with another node if one tells an impossible ledger, even if peopl
   alone.destroy();
 });
 
-test.each([
-  ['after a restart, still', 'ws://b', true],
-  ['if all nodes of the network were replaced, no longer', 'ws://c', false],
-])('%s compares with the last known ledger', async (_, url, isBehind) => {
+/** Keeps what the client stores, as a browser does until the next start. */
+function keepStorage(): void {
   const kept = new Map<string, string>();
   vi.stubGlobal('localStorage', {
     getItem: (place: string) => kept.get(place) ?? null,
     setItem: (place: string, text: string) => kept.set(place, text),
   });
+  onTestFinished(() => void vi.unstubAllGlobals());
+}
+
+/** Connects without the memory of earlier clients, as after a restart. */
+async function isBehindAfterStart(url: string): Promise<boolean> {
+  const { client } = connect(url, { networkId: 7 });
+  await vi.advanceTimersByTimeAsync(100);
+  const { online, ledger } = client.getState();
+  expect(online).toBe(true);
+  client.destroy();
+  return ledger.isBehind;
+}
+
+test.each([
+  ['after a restart, still', 'ws://b', true],
+  ['if all nodes of the network were replaced, no longer', 'ws://c', false],
+])('%s compares with the last known ledger', async (_, url, isBehind) => {
+  keepStorage();
   nodes = { 'ws://a': nodeAt(known), [url]: nodeAt(known + 50_000_000) };
   const { client } = connect(['ws://a', 'ws://b'], { networkId: 7 });
   await vi.advanceTimersByTimeAsync(100);
   client.destroy();
-  // This begins without the memory of the first client, as after a restart.
-  const { client: next } = connect(url, { networkId: 7 });
+  expect(await isBehindAfterStart(url)).toBe(isBehind);
+});
+
+const nonsense = '{ "id": "subscribe", "status": "success", "result": { "ledger_index": 1e999, "fee_base": 12 } }';
+
+test.each<[string, Answers, string, boolean]>([
+  ['was of another network', nodeAt(3), '', true],
+  ['is syncing', { ...nodeAt(3), server_info: { info: { server_state: 'syncing' } } }, '', false],
+  ['tells nonsense', { ...idleNode, subscribe: undefined }, nonsense, false],
+])('if the first node of all %s, people can sign after a day at the latest', async (_, first, message, isDoubted) => {
+  keepStorage();
+  nodes = { 'ws://a': first };
+  const { client } = connect('ws://a', { networkId: 7 });
   await vi.advanceTimersByTimeAsync(100);
-  expect(next.getState()).toMatchObject({ online: true, ledger: { isBehind } });
-  next.destroy();
-  vi.unstubAllGlobals();
+  sockets[0]?.onmessage?.({ data: message });
+  client.destroy();
+  nodes = { 'ws://a': nodeAt(known) };
+  const after = async (hours: number) => {
+    vi.setSystemTime(Date.now() + hours * 3_600_000);
+    return isBehindAfterStart('ws://a');
+  };
+  expect([await after(2), await after(23), await after(1)]).toEqual([isDoubted, isDoubted, false]);
+  // This day begins with a new doubt.
+  nodes = { 'ws://a': nodeAt(known + 50_000_000) };
+  expect([await after(2), await after(23)]).toEqual([true, true]);
 });
 
 test('believes the lower index if the first answers of a node differ', async () => {

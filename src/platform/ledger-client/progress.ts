@@ -7,13 +7,28 @@
  * Some networks are faster for a moment, because somebody closes their ledgers by hand. So this many more are possible.
  */
 const SPARE_LEDGERS = 1000;
+/**
+ * Ledgers that are told one by one may be faster for longer: this many at once, and then this many a second. Without a
+ * limit, a node could tell years of them in a minute.
+ */
+const MOST_AT_ONCE = 10_000;
+const MOST_A_SECOND = 10;
 const HOUR_MS = 60 * 60 * 1000;
+/**
+ * If nodes have told nothing but impossible ledgers for this long, what was known before is wrong: the very first node
+ * may have belonged to another network. Otherwise nobody could sign there for years.
+ */
+const LONGEST_DOUBT_MS = 24 * HOUR_MS;
 
 export class Progress {
   private newest = 0;
   /** The highest index that was possible at the time `at`. The first ledger of all can't be checked. */
   private highest = Number.POSITIVE_INFINITY;
   private at = 0;
+  /** How many more ledgers may come one by one at the time `at`, however fast. */
+  private credit = MOST_AT_ONCE;
+  /** When the first of the impossible ledgers was told, or 0 if the last one was possible. */
+  private doubtedAt = 0;
   private keptAt = 0;
 
   /** `place` is where the progress is kept until the next start. */
@@ -22,7 +37,8 @@ export class Progress {
     private readonly place?: string,
   ) {
     const { hosts: former, ...kept } = readKept(place);
-    if (isSameNetwork(hosts, former)) Object.assign(this, kept);
+    // JSON has no infinite numbers, so a record with one has become useless.
+    if (isSameNetwork(hosts, former) && Object.values(kept).every(Number.isFinite)) Object.assign(this, kept);
   }
 
   /**
@@ -34,24 +50,38 @@ export class Progress {
     this.at = Date.now();
     // If the clock of the device was set back, nobody knows how much time has passed.
     this.highest = passed < 0 ? Number.POSITIVE_INFINITY : this.highest + passed;
-    // Ledgers that are told one by one may come as fast as they like.
-    if (index === this.newest + 1) this.highest += 1;
-    if (index > this.highest) return Math.floor(this.highest);
+    this.credit = Math.min(this.credit + Math.max(passed, 0) * MOST_A_SECOND, MOST_AT_ONCE);
+    if (index === this.newest + 1 && this.credit >= 1) {
+      this.credit -= 1;
+      this.highest += 1;
+    }
+    if (index > this.highest) {
+      this.doubt(this.doubtedAt || this.at);
+      if (this.at - this.doubtedAt < LONGEST_DOUBT_MS) return Math.floor(this.highest);
+      this.highest = Number.POSITIVE_INFINITY;
+    }
     // A lower index says nothing about other nodes: this one may be late, or the network has begun again.
     if (index >= this.newest) {
       this.newest = index;
       this.highest = Math.min(this.highest, index + age + SPARE_LEDGERS);
-      this.keep();
+      if (Math.abs(this.at - this.keptAt) >= HOUR_MS) this.keep();
     }
+    this.doubt(0);
     return index;
   }
 
+  private doubt(since: number): void {
+    if (since === this.doubtedAt) return;
+    this.doubtedAt = since;
+    this.keep();
+  }
+
   private keep(): void {
-    if (!this.place || Math.abs(this.at - this.keptAt) < HOUR_MS) return;
+    if (!this.place) return;
     this.keptAt = this.at;
-    const { hosts, newest, highest, at } = this;
+    const { hosts, newest, highest, at, doubtedAt } = this;
     try {
-      localStorage.setItem(this.place, JSON.stringify({ hosts, newest, highest, at }));
+      localStorage.setItem(this.place, JSON.stringify({ hosts, newest, highest, at, doubtedAt }));
     } catch {
       // Without this storage, as in unit tests, the next start begins anew.
     }

@@ -20,6 +20,7 @@ import { isAfterOnePress } from '#/platform/navigation/unread';
 import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { StringType } from '#/services/links/string-type';
+import { decline } from '#/services/payload/decline';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
@@ -84,10 +85,15 @@ export const KipletMethods = {
         const reason = payload.isSigned() ? 'SIGNED' : 'DECLINED';
         context.report({ method: 'payloadResolved', reason, uuid: payload.getPayloadUUID() });
       };
+      const giveUp = async () => {
+        // The page may ask again for the same payment. People must not find this request in the list, and pay both.
+        if (Navigation.openModals().includes(AppScreens.Modal.KipletBrowser)) await decline(payload, 'APP');
+        answer();
+      };
       const account = context.session.account?.address;
       // People have opened something else meanwhile, so the review isn't shown. The page still waits for an answer.
-      if (stay.aborted) answer();
-      else await openReview(payload, { account, onResolve: answer, onDecline: answer });
+      if (stay.aborted) await giveUp();
+      else await openReview(payload, { account, onResolve: answer, onDecline: answer, onClose: giveUp });
     } catch (failure) {
       if (context.isHere() && !stay.aborted) await tell(Localize.t('global.error'), describeFailure(failure));
     }

@@ -200,7 +200,8 @@ test.each<[string, () => unknown, unknown, unknown[]]>([
     [{ method: 'payloadResolved', reason: 'DECLINED', uuid }],
   ],
 ])('opens the review, or answers for the user, if %s meanwhile', async (_, interrupt, review, told) => {
-  const payload = { getPayloadUUID: () => uuid, isSigned: () => false } as Payload;
+  const reject = vi.fn();
+  const payload = { getPayloadUUID: () => uuid, isSigned: () => false, reject: reject as Payload['reject'] } as Payload;
   let arrive = (_: Payload) => {};
   vi.spyOn(Payload, 'from').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
   await say({ command: 'openSignRequest', uuid });
@@ -210,6 +211,8 @@ test.each<[string, () => unknown, unknown, unknown[]]>([
   const opened = findScreen(ReviewTransaction);
   const { payload: asked } = (opened?.props ?? {}) as Partial<ReviewTransactionModalProps>;
   expect([[opened?.id, asked?.getPayloadUUID()], events]).toEqual([review, told]);
+  // Whatever the page takes for declined can't be paid later.
+  expect(reject).toHaveBeenCalledTimes(told.length);
 });
 
 test('accepts commands below a notice', async () => {

@@ -14,10 +14,10 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
 import { Standstill } from '#/screens/components/standstill';
 import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
+import { decline } from '#/services/payload/decline';
 import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { RefusedHere } from '#/services/payload/payload-errors';
-import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { isOnNetwork } from '#/services/payload/signed-form';
 import { type RunStep, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
@@ -248,9 +248,8 @@ export class ReviewSession extends Observed {
     }
   }
 
-  decline(): void {
-    this.payload.reject(this.failure === undefined ? 'USER' : 'APP', this.failure);
-    refreshSignRequests();
+  decline(): Promise<void> {
+    return decline(this.payload, this.failure === undefined ? 'USER' : 'APP', this.failure);
   }
 }
 

@@ -129,7 +129,7 @@ export class ReviewTransactionModal
 
   private decline = (): void => {
     if (this.isLeaving) return;
-    this.session.decline();
+    void this.session.decline();
     void this.leave(this.tellDeclined);
   };
 

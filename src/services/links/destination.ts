@@ -45,18 +45,19 @@ export function readDestination(address: string, params = new URLSearchParams(),
   const [before = '', ...behind] = text.replace(addressRun, (run) => (isAddress(run) ? '\0' : run)).split('\0');
   const inQuery = valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag').map(withoutWords);
   const given = ownTag === undefined ? inQuery : [String(ownTag), ...inQuery];
+  const isInDoubt = given.length === 1 && given.some((tag) => /^\s*\d+\s.*\d/.test(tag));
   const written = readWrittenTag(before, behind.join('\n'), given);
-  const tag = oneTag(written.tags);
+  const tag = isInDoubt ? undefined : oneTag(written.tags);
   // Some write the tag in these parameters, others the number of an order.
   const mayBeTag = [...params.keys()].filter((name) =>
     /^(?!source|sender|from).*(tag|memo|extraid|paymentid)/.test(name),
   );
   const memo = valuesOf(params, ...mayBeTag).find((value) => /^\s*\d+\s*$/.test(value));
-  const doubtfulTag = memo?.trim() ?? written.doubtfulTag;
+  const doubtfulTag = isInDoubt ? '' : (memo?.trim() ?? written.doubtfulTag);
   const price = readPrice(params);
   if (tag === 'contradiction' || !price) return undefined;
 
-  const invoiceid = first(params, 'invoice', 'invoiceid', 'invid', 'inv')?.trim();
+  const invoiceid = first(params, 'invoice', 'invoiceid', 'invid', 'inv');
   return {
     to,
     ...(tag !== undefined ? { tag } : doubtfulTag !== undefined && { doubtfulTag }),
@@ -68,13 +69,13 @@ export function readDestination(address: string, params = new URLSearchParams(),
 }
 
 function first(params: URLSearchParams, ...names: string[]): string | undefined {
-  return names.map((name) => params.get(name)).find((value) => value !== null && value !== '') ?? undefined;
+  return names.map((name) => params.get(name)?.trim()).find(Boolean);
 }
 
 const valuesOf = (params: URLSearchParams, ...names: string[]) =>
   names.flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
 
-/** Removes words after the tag: "777, thanks!". With another number close to it, the tag would be in doubt: "5 or 6". */
+/** Removes words after the tag: "777, thanks!". With another number close to it, the tag is in doubt: "5 or 6". */
 const withoutWords = (tag: string) => inLatinDigits(tag).replace(/^\s*(\d+)[\s.,;!?)](?!\D{0,8}\d).*$/s, '$1');
 
 /** If the text has several tags, they must all be equal. */

@@ -2,6 +2,7 @@
  * Finds the parameters in a text, whether it is a link, an address with a query, or only a query.
  */
 import { findAddresses } from './destination';
+import { nativeAssets } from './written-amount';
 
 interface Query {
   /** The text before the query. */
@@ -24,11 +25,17 @@ const tag = /^([\w[\]-]*tag|dt)=/i;
 /** An address in one of these is the issuer's. */
 const ofToken = /^(issuer|currency|iou)=/i;
 /**
- * Matches a caption ("Tag: 777"), and the thanks or requests that people write behind a link. Any other word may be the
- * currency of the amount, because there are hundreds of names for currencies.
+ * Matches where the amount ends: behind the native asset, before a caption ("Tag: 777"), or before what people write
+ * behind a link, such as their thanks or "for lunch". Any other word may be the currency of the amount, because there are
+ * hundreds of names for currencies.
  */
-const behindAmount =
-  /\s(?:\p{L}+ ?:|(?:dest\p{L}* )?tag\s|thank|thx|please|pls|dank|bitte|merci|s[’']il|gracias|por fav|gr[aà]ci|per fav|obrigad|dzięk|proszę|tack|takk|kiito|děku|ďaku|prosím|köszön|mulțum|hvala|teşekkür|terima kasih|cảm ơn|ευχαριστ|спасиб|пожалуй|дяку|благодар|хвала|شكر|תודה|धन्यवाद|ありがとう|谢谢|謝謝|감사)/iu;
+const behindAmount = new RegExp(
+  `(?<=\\d\\s+(?:${nativeAssets.join('|')}))(?!\\p{L})|\\s\\p{L}+ ?[:=]\\s*\\d|\\s[(–-]? ?(?:\\p{Extended_Pictographic}|` +
+    "(?:(?:dest\\p{L}* )?tag|dt|for|für|voor|för|pour|por|per|para|za|за)\\s|thank|thx|please|pls|dank|bitte|merci|s[’']il|" +
+    'gracias|gr[aà]ci|obrigad|dzięk|proszę|tack|takk|kiito|děku|ďaku|prosím|köszön|mulțum|hvala|teşekkür|terima kasih|' +
+    'cảm ơn|ευχαριστ|спасиб|пожалуй|дяку|благодар|хвала|شكر|תודה|धन्यवाद|ありがとう|谢谢|謝謝|감사)',
+  'iu',
+);
 
 const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
 /**
@@ -54,7 +61,7 @@ export function readQuery(given: string): Query {
  */
 function split(front: string, query: string): Query {
   const [line = ''] = query.split(/[\r\n]/, 1);
-  const last = line.split(/&(?=[\w[\]-]+=)/).at(-1) ?? '';
+  const last = line.split(/&\s*(?=[\w[\]-]+=)/).at(-1) ?? '';
   const isWhole = tag.test(last) || (!ofToken.test(last) && findAddresses(last).length > 0);
   const words = last.search(isWhole ? /\s\p{L}/u : amount.test(last) ? behindAmount : /\s/);
   const end = words < 0 ? line.length : line.length - last.length + words;
@@ -78,7 +85,7 @@ function readParams(query: string): URLSearchParams {
     // which people are asked.
     .replace(/#(\d+\s*$)?.*/s, '&memo=$1');
   const given = [...new URLSearchParams(written)];
-  const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[_-]/g, ''), value]));
+  const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[\s_-]/g, ''), value]));
   // The address may be a parameter without a name.
   const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];
   if (payee && !params.get('to')) params.set('to', payee);

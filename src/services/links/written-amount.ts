@@ -12,7 +12,7 @@ interface WrittenAmount {
   currency?: string;
 }
 
-const nativeAssets: string[] = NetworkConfig.networks.map(({ nativeAsset }) => nativeAsset.asset);
+export const nativeAssets: string[] = NetworkConfig.networks.map(({ nativeAsset }) => nativeAsset.asset);
 
 /** The largest number of digits before or after the decimal point. No ledger has more. */
 const farthestDigit = 96;
@@ -28,10 +28,10 @@ function readNumber(text: string): BigNumber | undefined {
 }
 
 /** `named` is the currency that the link names beside the amount. The amount may repeat it. */
-export function readAmount(given: string, named?: string): WrittenAmount | undefined {
-  const text = given.trim();
+export function readAmount(text: string, named?: string): WrittenAmount | undefined {
   const [, number = text, unit] = /^(\P{L}*[^\p{L}\s])\s+(\p{L}+)$/u.exec(text) ?? [];
   const value = readNumber(number);
   if (!value || !unit) return value && { value };
-  return (named ? unit === named : nativeAssets.includes(unit)) ? { value, currency: unit } : undefined;
+  const possible = named ? [named.toUpperCase()] : nativeAssets;
+  return possible.includes(unit.toUpperCase()) ? { value, currency: unit } : undefined;
 }

@@ -2,6 +2,7 @@
  * Remembers which requests were signed, so that none is signed twice, and reports the results until the backend has
  * them. Everything is saved before a transaction is submitted, because the app may end at any moment afterwards.
  */
+import { EventEmitter } from 'eventemitter3';
 import { Endpoints } from '#/base/endpoints';
 import { LoggerService } from '#/base/logger';
 import { Preferences } from '#/base/preferences';
@@ -57,7 +58,11 @@ interface SignedRequest {
   pending?: Pending;
   /** `true` while no node is known to have the transaction. The reports wait until then. */
   isHeld?: boolean;
+  /** `true` if the request may be signed again, because a node has refused the transaction. */
+  isWithdrawn?: boolean;
 }
+
+type Entry = [id: string, SignedRequest];
 
 /** The time after which every request has expired, in milliseconds. */
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
@@ -70,18 +75,24 @@ const NEVER = 'tefMAX_LEDGER';
 
 const logger = LoggerService.createLogger('SignedRequests');
 
-class Memory {
+interface Events {
+  /** A search has shown that a request can be signed again. */
+  reopen: [];
+}
+
+class Memory extends EventEmitter<Events> {
   /** By the id of the request. */
   private requests = new Map<string, SignedRequest>();
-  /** Requests that were withdrawn since the app started, by id. */
-  private readonly withdrawn = new Map<string, SignedRequest[]>();
+  /** A request may have been withdrawn several times. */
+  private withdrawn: Entry[] = [];
   /** The ids of requests whose reports are being sent. */
   private readonly delivering = new Set<string>();
 
   /** Continues with what was unfinished when the app ended. */
   async initialize(): Promise<void> {
-    const kept: [string, SignedRequest][] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
-    this.requests = new Map(kept);
+    const kept: Entry[] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
+    this.requests = new Map(kept.filter(([, { isWithdrawn }]) => !isWithdrawn));
+    this.withdrawn = kept.filter(([, { isWithdrawn }]) => isWithdrawn);
     for (const [id, request] of this.requests) {
       if (!request.isHeld) void this.deliver(id, request);
       void this.lookUp(id);
@@ -127,7 +138,8 @@ class Memory {
     const request = this.requests.get(id);
     if (!request?.isHeld) return;
     this.requests.delete(id);
-    this.withdrawn.set(id, [...(this.withdrawn.get(id) ?? []), request]);
+    request.isWithdrawn = true;
+    this.withdrawn.push([id, request]);
     await this.saveIfPossible();
   }
 
@@ -136,9 +148,12 @@ class Memory {
    * If the ledger has it, the request counts as signed, the result is reported, and this resolves to `true`.
    */
   async restore(id: string): Promise<boolean> {
-    for (const request of this.withdrawn.get(id) ?? []) {
+    for (const entry of this.withdrawn.filter(([withdrawn]) => withdrawn === id)) {
+      const [, request] = entry;
       const result = request.pending && (await searchResult(request.pending));
       if (!result || result === NEVER) continue;
+      this.withdrawn = this.withdrawn.filter((other) => other !== entry);
+      request.isWithdrawn = false;
       this.requests.set(id, request);
       await this.release(id);
       void this.lookUp(id);
@@ -149,10 +164,12 @@ class Memory {
 
   /** Keeps requests that still have something to report. */
   private forgetOld(): void {
-    for (const [id, { signedAt, reports, pending }] of this.requests) {
-      const isTold = reports.length === 0 && !pending;
-      if (isTold && ledgerNow() - signedAt > LIFETIME_MS) this.requests.delete(id);
+    const isOld = ({ signedAt }: SignedRequest) => ledgerNow() - signedAt > LIFETIME_MS;
+    for (const [id, request] of this.requests) {
+      const isTold = request.reports.length === 0 && !request.pending;
+      if (isTold && isOld(request)) this.requests.delete(id);
     }
+    this.withdrawn = this.withdrawn.filter(([, request]) => !isOld(request));
   }
 
   /** Searches for the transaction until its result is certain, and reports the result. */
@@ -162,7 +179,11 @@ class Memory {
     const { to, nodetype } = pending;
     const result = await insist(() => searchResult(pending));
     // No node has got the transaction, and the backend wasn't told, so it can be withdrawn.
-    if (result === NEVER && this.requests.get(id)?.isHeld) return this.withdraw(id);
+    if (result === NEVER && this.requests.get(id)?.isHeld) {
+      await this.withdraw(id);
+      this.emit('reopen');
+      return;
+    }
     await this.report(id, origin, { dispatched: { to, nodetype, result } });
   }
 
@@ -197,7 +218,7 @@ class Memory {
   }
 
   private save(): Promise<void> {
-    return Preferences.set('SIGNED_REQUESTS', JSON.stringify([...this.requests]));
+    return Preferences.set('SIGNED_REQUESTS', JSON.stringify([...this.requests, ...this.withdrawn]));
   }
 }
 

@@ -85,7 +85,7 @@ test('imports a read-only account without asking for the passcode', async () => 
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('stops waiting for the ledger when the connection is lost', async () => {
+test('stops waiting for the ledger when the connection is lost, and lets people compare the address', async () => {
   ledger.mockReturnValue(new Promise(() => {}));
   const wizard = new ImportWizard({});
   withSecret(wizard);
@@ -93,6 +93,16 @@ test('stops waiting for the ledger when the connection is lost', async () => {
   wizard.steps.goNext('SecurityStep');
   expect(wizard.steps.isLoading).toBe(true);
   NetworkService.emit('stateChange', 'Disconnected');
+  await expect.poll(() => alert.mock.lastCall?.[0].message).toContain(one.address);
+  alert.mock.lastCall?.[0].buttons?.[0]?.onPress?.();
+  await expect.poll(() => wizard.steps.isLoading).toBe(false);
+  expect(wizard.currentStep).toBe('ConfirmPublicKey');
+
+  NetworkService.status = 'Disconnected';
+  alert.mockClear();
+  wizard.steps.goNext('SecurityStep');
+  await expect.poll(() => alert).toHaveBeenCalled();
+  alert.mock.lastCall?.[0].buttons?.[1]?.onPress?.();
   await expect.poll(() => wizard.currentStep).toBe('SecurityStep');
 });
 

@@ -3,6 +3,7 @@
  * comes next, and refuses accounts that the app already has.
  */
 import { Prompt } from '#/app/dialogs';
+import { confirm } from '#/app/dialogs/questions';
 import type { TangemCard } from '#/base/card';
 import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey, hasVault } from '#/base/enums';
 import { Localize, type TranslationKey } from '#/base/localize';
@@ -80,6 +81,9 @@ export interface ImportSteps extends WizardSteps {
   /** Takes the signed proof that the card has the account's key. */
   setTangemSignature(blob: string): void;
 }
+
+/** Seconds to wait for the ledger if its answer can show a slip in the secret. */
+const PATIENCE = 20;
 
 function firstStep(options: ImportOptions): ImportStep {
   if (options.upgradeAccount) return 'SecretType';
@@ -180,13 +184,16 @@ export class ImportWizard extends Wizard<ImportStep> {
       const { stay } = this;
       this.isLoading = true;
       this.changed();
-      const isActivated = await this.isActivated();
+      const mayBeMistyped = this.mayBeMistyped();
+      const isActivated = await this.isActivated(mayBeMistyped ? PATIENCE : undefined);
+      const isMeant = isActivated !== undefined || !mayBeMistyped || (await this.confirmAddress(stay));
       // The user has gone back, and may have typed another secret since.
       if (stay.aborted) return;
       this.isLoading = false;
-      if (!isActivated) {
+      if (!isMeant) return this.changed();
+      if (isActivated === false) {
         next = 'ExplainActivation';
-        this.unusedOn = this.mayBeMistyped() ? NetworkService.getNetwork().name : undefined;
+        this.unusedOn = mayBeMistyped ? NetworkService.getNetwork().name : undefined;
       }
     }
     if (upgradeTarget && next === 'ConfirmPublicKey') next = 'SecurityStep';
@@ -215,11 +222,21 @@ export class ImportWizard extends Wizard<ImportStep> {
     return isKnown ? AccountRepository.findOne({ address }) : undefined;
   }
 
-  /** Returns `false` only when the ledger says that the account doesn't exist. A failed look-up gives `true`. */
-  private async isActivated(): Promise<boolean> {
+  /** Returns `undefined` if the ledger doesn't answer in time. */
+  private async isActivated(seconds?: number): Promise<boolean | undefined> {
     const { address = '' } = this.account;
-    const reply = await ifReachable(() => LedgerService.getAccountInfo(address)).catch(() => undefined);
-    return reply === undefined || errorOf(reply) !== 'actNotFound';
+    const reply = await ifReachable(() => LedgerService.getAccountInfo(address), seconds).catch(() => undefined);
+    return reply && errorOf(reply) !== 'actNotFound';
+  }
+
+  /** Without the ledger, only people can notice a slip in their secret. */
+  private confirmAddress(until: AbortSignal): Promise<boolean> {
+    return confirm({
+      title: Localize.t('global.warning'),
+      message: Localize.t('account.accountUncheckedExplain', { address: this.account.address }),
+      proceed: Localize.t('global.continue'),
+      until,
+    });
   }
 
   /** A secret with a slip leads to an address that the app can't know already. A card makes no slips. */

@@ -1,0 +1,14 @@
+/**
+ * Declines a sign request.
+ */
+import type { Payload } from './payload';
+import { refreshSignRequests } from './refresh-sign-requests';
+import { SignedRequests } from './signed-requests';
+
+/** Resolves when it is certain what the requester hears. */
+export async function decline(payload: Payload, ...reason: Parameters<Payload['reject']>): Promise<void> {
+  // A node may have refused a payment, and still have submitted it later. Then the requester hears that it is paid.
+  await SignedRequests.restore(payload.getPayloadUUID()).catch(() => false);
+  payload.reject(...reason);
+  refreshSignRequests();
+}
