@@ -334,6 +334,17 @@ test.each<[string, number, PlannedFailure]>([
   expect(next).toHaveBeenCalledExactlyOnceWith(ledger.nextSequence(alice.address));
 });
 
+/** Opens the app with a list of events. */
+function openEvents() {
+  vi.spyOn(BackendService, 'ping').mockResolvedValue();
+  vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
+  vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValue(new Error('away'));
+  CoreRepository.saveSettings({ account: AccountRepository.findOne({ address: bob.address }) });
+  open();
+  const feed = new EventFeed();
+  return { feed, leave: followWallet(feed) };
+}
+
 test.each([
   [
     'no node could be reached',
@@ -366,13 +377,7 @@ test.each([
     },
   ],
 ])('shows transactions that came while %s', async (_, interrupt) => {
-  vi.spyOn(BackendService, 'ping').mockResolvedValue();
-  vi.spyOn(BackendService, 'getPendingPayloads').mockResolvedValue([]);
-  vi.spyOn(BackendService, 'getAddressInfo').mockRejectedValue(new Error('away'));
-  CoreRepository.saveSettings({ account: AccountRepository.findOne({ address: bob.address }) });
-  open();
-  const feed = new EventFeed();
-  const leave = followWallet(feed);
+  const { feed, leave } = openEvents();
   await interrupt();
   await pass(1);
 
@@ -385,6 +390,25 @@ test.each([
   node.weather.clear();
   await pass(60);
   expect(seen()).toEqual([true, true]);
+  leave();
+});
+
+test('a payment that was made although nobody could verify it is seen before people pay again', async () => {
+  const { feed, leave } = openEvents();
+  await pass(20);
+  clearInterval(closing);
+  const payment = sendPayment();
+  await pass(35);
+  const { hash, told } = await payment;
+  expect([told, balance()]).toEqual(['unconfirmed', owned()]);
+  // The node goes on with the newest ledger, and leaves out the ones before.
+  node.weather.set(everywhere, { isStuck: true });
+  for (let ledger = 0; ledger < 8; ledger += 1) node.closeLedger();
+  node.weather.clear();
+  node.closeLedger();
+  await pass(10);
+  expect(balance()).toBe(owned());
+  expect(feed.history.items.filter((item) => item.hash === hash)).toHaveLength(1);
   leave();
 });
 

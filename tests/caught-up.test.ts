@@ -5,6 +5,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
+import type { PlannedFailure } from '../sandbox/backend/planned-failures';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { signFor } from '../sandbox/ledger/signer';
 import type { Weather } from '../sandbox/ledger/weather';
@@ -25,39 +26,83 @@ async function freeze(page: Page, state: 'frozen' | 'active'): Promise<void> {
   await session.detach();
 }
 
-const begin = (weather: Weather) => () => void app.ledger.node.weather.set('/', weather);
+/** Moves the page to the background or to the front, as the app sees it. */
+const turn = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+  }, state);
+
+const nodeIs = (weather: Weather) => () => void app.ledger.node.weather.set('/', weather);
+const backendIs = (failure: PlannedFailure) => () => app.backend.failNext({ times: 10_000, ...failure });
+const silent = backendIs({ until: () => new Promise(() => {}) });
+const away = backendIs({ status: 502, raw: 'Bad gateway' });
+const backendIsBack = () => app.backend.failures.forget();
 afterEach(() => app.ledger.node.weather.clear());
 
-function goOn(): void {
+function nodeGoesOn(): void {
   app.ledger.node.weather.clear();
   app.ledger.node.closeLedger();
 }
 
 test.each<[string, leave: (page: Page) => unknown, comeBack: (page: Page) => unknown]>([
-  ['the node stands still', begin({ isStuck: true }), goOn],
-  ['the node tells of them before it has their ledger', begin({ ledgersLate: 1 }), () => {}],
+  ['the node stands still', nodeIs({ isStuck: true }), nodeGoesOn],
+  ['the node tells of it before it has the ledger', nodeIs({ ledgersLate: 1 }), () => {}],
+  ['the backend is silent', silent, backendIsBack],
+  ['the backend is away', away, backendIsBack],
+  ['the tab is hidden', (page) => turn(page, 'hidden'), (page) => turn(page, 'visible')],
   ['the tab is frozen', (page) => freeze(page, 'frozen'), (page) => freeze(page, 'active')],
-])('payments appear on each screen by themselves if %s meanwhile', async (_, leave, comeBack) => {
-  const { node } = app.ledger;
-  const page = await open();
+])('each screen is right by itself after something has happened while %s', async (_, leave, comeBack) => {
+  const { ledger, backend } = app;
+  const page = await open({ permissions: ['notifications'], expected: /502/ });
   const { address = '', secret } = AccountLib.generate.familySeed();
-  node.fund(address);
+  ledger.node.fund(address);
   await addAccount(page, { address, seed: secret.familySeed, name: 'Everyday' });
   const spendable = (amount: string) => shown(page, 'account-native-balance').getByText(amount, { exact: true });
   await spendable('99').waitFor();
 
-  const missPayment = async () => {
+  /** Somebody pays, and asks for a signature. */
+  const miss = async () => {
     await leave(page);
     const payment = { TransactionType: 'Payment', Destination: address, Amount: '7000000' } as const;
-    const { hash } = node.ledger().submit(signFor(node.ledger(), accounts.alice.seed, payment));
-    node.closeLedger();
+    const { hash } = ledger.node.ledger().submit(signFor(ledger.node.ledger(), accounts.bob.seed, payment));
+    ledger.node.closeLedger();
+    const request = backend.createRequest({ request_json: { TransactionType: 'AccountSet' } });
+    // The page may still be opening its stream of messages.
+    await expect.poll(() => backend.push(request)).toBe(true);
     await comeBack(page);
-    return `event-${hash}`;
+    return { payment: shown(page, `event-${hash}`), request: shown(page, `sign-request-${request.uuid}`) };
   };
-  await missPayment();
+  await miss();
   await spendable('106').waitFor();
+  const { devices, requests } = backend.state;
+  const pending = devices.latest && requests.pendingOf(devices.latest).length;
+  await shown(page, 'tab-Events').getByText(String(pending), { exact: true }).waitFor();
+
   await shown(page, 'tab-Events').tap();
   await page.locator('[data-testid^="event-"]').filter({ visible: true }).first().waitFor();
-  await shown(page, await missPayment()).waitFor();
+  const { payment, request } = await miss();
+  await payment.getByText('Bob').waitFor();
+  await request.waitFor();
   expect(await page.locator('[data-testid^="event-"]').filter({ visible: true }).count()).toBe(3);
 });
+
+test.each([
+  ['Events', 'GET /pending-payloads', 'Maya', 'silent', silent],
+  ['Events', 'GET /account-info/{address}', 'Maya', 'away', away],
+  ['Kiplets', 'GET /kiplet/store/v1/{category}', 'Split the bill', 'silent', silent],
+  ['Kiplets', 'GET /kiplet/store/v1/{category}', 'Split the bill', 'away', away],
+])(
+  '%s asked %s in vain, and shows "%s" by itself when the backend is no longer %s',
+  async (tab, call, text, _, leave) => {
+    const { backend } = app;
+    const page = await open({ expected: /502/ });
+    await addAccount(page, accounts.alice);
+    const earlier = backend.log.length;
+    leave();
+    await shown(page, `tab-${tab}`).tap();
+    await expect.poll(() => backend.log.slice(earlier).some((entry) => entry.call === call)).toBe(true);
+    backendIsBack();
+    await page.getByText(text).filter({ visible: true }).first().waitFor();
+  },
+);

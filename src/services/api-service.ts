@@ -15,6 +15,7 @@ import { ProfileRepository } from '#/storage/repositories';
 import { addressOf, type Parameters } from './api-address';
 import { ApiError } from './api-error';
 import { type BackendReply, readReply } from './api-reply';
+import { BackendPresence } from './backend-presence';
 import { Connections } from './connections';
 
 /** The backend's error code for tokens that must be renewed. */
@@ -131,7 +132,9 @@ class ApiClient {
     try {
       const isQuestion = method.toUpperCase() === 'GET' || longQuestions.includes(endpoint);
       const way = { hasToken: !isRegistrationCall, isQuestion };
-      return await this.send(address, { method: method.toUpperCase(), body, headers }, way);
+      const answer = this.send(address, { method: method.toUpperCase(), body, headers }, way);
+      if (accessToken) BackendPresence.watch(answer);
+      return await answer;
     } catch (failure) {
       this.logger.error(`fetch ${address}`, failure);
       const mayRenew = attempts < (this.isRenewalLate ? 2 : 1);

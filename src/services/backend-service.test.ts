@@ -23,6 +23,7 @@ import {
 } from './backend-replies';
 import { BackendService } from './backend-service';
 import { Payload } from './payload/payload';
+import { PushNotificationsService } from './push-notifications-service';
 
 const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
 
@@ -207,6 +208,19 @@ test('reports submitted transactions, and only logs a failure', async () => {
   ]);
   const logged = () => LoggerService.getLogs().map(({ message }) => message);
   await expect.poll(logged).toEqual(expect.arrayContaining(['addTransaction', 'addSignedTxBlob']));
+});
+
+test('the number of open requests is that of the latest message or answer', async () => {
+  const shown = vi.spyOn(Navigator, 'setBadge').mockReturnValue();
+  vi.spyOn(ApiService, 'fetch').mockImplementationOnce(async () => {
+    PushNotificationsService.handleNotification({ data: { _badge_count: '3' } });
+    return { badge: 2 };
+  });
+  await BackendService.ping();
+  expect(shown).toHaveBeenLastCalledWith(AppScreens.TabBar.Events, '3');
+  answer({ badge: 1 });
+  await BackendService.ping();
+  expect(shown).toHaveBeenLastCalledWith(AppScreens.TabBar.Events, '1');
 });
 
 test('accepts only fees in whole drops', () => {

@@ -5,6 +5,8 @@
 import { Platform } from 'react-native';
 import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { onReturn } from '#/app/state/on-return';
 import { GetAppReadableVersion } from '#/base/app-utils';
 import { AppScreens } from '#/base/constants';
 import { GetDeviceUniqueId } from '#/base/device';
@@ -24,6 +26,7 @@ import type { BackendReply } from './api-reply';
 import { ApiService } from './api-service';
 import { askTwice } from './ask-twice';
 import { AuthenticationService } from './authentication-service';
+import { BackendPresence } from './backend-presence';
 import * as replies from './backend-replies';
 import { takeLate } from './late-answers';
 import { findOfferedTokens } from './offered-tokens';
@@ -63,9 +66,16 @@ class Backend {
   private readonly accountCalls = new Map<string, Promise<unknown>>();
 
   async initialize(): Promise<void> {
-    AuthenticationService.onceUnlocked(() => this.ping());
+    AuthenticationService.onceUnlocked(() => {
+      void this.ping();
+      // A message that has come in the background was only shown. The list of requests looks itself after a return.
+      onReturn(() => PushNotificationsService.listenerCount('signRequestUpdate') > 0 || void this.ping());
+    });
     PushNotificationsService.on('gap', () => this.refreshRequests());
     SignedRequests.on('reopen', () => this.refreshRequests());
+    BackendPresence.on('doubt', () => {
+      if (AppService.currentAppState === AppStateStatus.Active) void this.ping();
+    });
     LedgerService.on('submitTransaction', (_, hash, network) => this.onLedgerTransactionSubmit(hash, network));
     NetworkService.on('preSubmitTxEvent', (...signed) => {
       this.addSignedTxBlob(...signed).catch((failure) => this.logger.error('addSignedTxBlob', failure));
@@ -111,6 +121,7 @@ class Backend {
    */
   async ping(): Promise<void> {
     try {
+      const { messages } = PushNotificationsService;
       const reply = await post(Endpoints.Ping, {
         appVersion: GetAppReadableVersion(),
         appLanguage: Localize.getCurrentLocale(),
@@ -118,7 +129,9 @@ class Backend {
         devicePushToken: await PushNotificationsService.getToken(),
       });
       if (reply.auth) await this.takeProfile(reply);
-      if ('badge' in reply) await PushNotificationsService.updateBadge(reply.badge);
+      // A message that has come meanwhile had a newer number.
+      const isNewest = messages === PushNotificationsService.messages;
+      if ('badge' in reply && isNewest) await PushNotificationsService.updateBadge(reply.badge);
       await this.restorePushes();
     } catch (failure) {
       this.logger.error('ping', failure);

@@ -48,13 +48,22 @@ test.each([3, 10])(
     await pass(10);
     delay = 0.1;
     const answered = ask(3);
-    await pass(7);
-    expect(answered).toHaveBeenCalledTimes(3);
-    ask(1);
-    await pass(1);
-    expect(lost).toHaveBeenCalledTimes(count);
+    await pass(10);
+    expect([answered, lost].map(({ mock }) => mock.calls.length)).toEqual([3, count]);
   },
 );
+
+test('a question that only takes long gets its answer, although others are answered meanwhile', async () => {
+  delay = 12;
+  const heavy = ask(1);
+  await pass(4);
+  delay = 0.1;
+  const light = ask(1);
+  delay = 12;
+  await pass(8);
+  expect([heavy, light].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  expect(busy).toBe(0);
+});
 
 test('a slow backend can answer, and gets each report only once', async () => {
   delay = 12;

@@ -1,7 +1,7 @@
 /**
- * Shares the connections to the backend. Browsers keep only six to one server, and requests that the backend has lost
- * would block them all, although it works again. So while others wait and no answer comes, the oldest question gives
- * its connection away, and is asked again after them. As soon as the backend answers, it gets all lost questions again.
+ * Shares the connections to the backend. Browsers keep only six to one server, and questions that the backend has lost
+ * would block them all, although it works again. So while others wait and no answer comes, the oldest question gives its
+ * connection away, and is asked again after them. It is also asked again if the backend has answered a later one.
  * Callers needn't tell that they have given up, and a late answer still counts.
  */
 
@@ -9,32 +9,41 @@
 const MOST = 5;
 /** In milliseconds. After this time without an answer, people go on without those that only help. */
 const PATIENCE = 5000;
-/** If the backend answers a question that was asked so many milliseconds later, it has lost the earlier one. */
-const LOST = 8000;
 
 type Send<Answer> = (end: AbortSignal) => Promise<Answer>;
 
 interface Question {
   readonly since: number;
   readonly end: AbortController;
-  /** In milliseconds. Grows with each attempt, because the backend may only be slow with this question. */
+  /** In milliseconds. */
   readonly patience: number;
+  /** Asks the same again. The first answer counts. `undefined` if it was called before. */
+  repeat?: (patience: number) => void;
 }
 
 export class Connections {
+  /** The number of requests that have a connection or wait for one. */
   private requests = 0;
   /** The oldest one comes first. */
   private readonly questions = new Set<Question>();
+  /** When the newest of the answered questions was asked. */
+  private answeredUntil = 0;
   /** When the backend has last answered, or a connection was given away. */
   private movedAt = 0;
   private timer?: ReturnType<typeof setTimeout>;
 
   /** Sends a request. If it is a question, which changes nothing, it may be sent several times. */
   async use<Answer>(send: Send<Answer>, end: AbortSignal, isQuestion: boolean): Promise<Answer> {
+    if (!isQuestion) return this.count(send(end));
+    const answered = new AbortController();
+    return this.ask(send, AbortSignal.any([end, answered.signal])).finally(() => answered.abort());
+  }
+
+  private async count<Answer>(answer: Promise<Answer>): Promise<Answer> {
     this.requests += 1;
     this.makeRoom();
     try {
-      return await (isQuestion ? this.ask(send, end) : send(end));
+      return await answer;
     } finally {
       this.requests -= 1;
       this.movedAt = Date.now();
@@ -42,25 +51,36 @@ export class Connections {
     }
   }
 
-  private async ask<Answer>(send: Send<Answer>, end: AbortSignal): Promise<Answer> {
-    for (let patience = LOST; ; patience *= 2) {
-      const question = { since: Date.now(), end: new AbortController(), patience };
+  private ask<Answer>(send: Send<Answer>, end: AbortSignal, patience = PATIENCE): Promise<Answer> {
+    return new Promise((resolve, reject) => {
+      const question: Question = { since: Date.now(), end: new AbortController(), patience };
+      question.repeat = (next) => {
+        question.repeat = undefined;
+        this.ask(send, end, next).then(resolve, reject);
+      };
       this.questions.add(question);
-      this.makeRoom();
-      try {
-        const answer = await send(AbortSignal.any([end, question.end.signal]));
-        this.findLost(question);
-        return answer;
-      } catch (failure) {
-        if (end.aborted || !question.end.signal.aborted) throw failure;
-      } finally {
-        this.questions.delete(question);
-      }
-    }
+      const late = setTimeout(() => this.repeatLost(), patience);
+      this.count(send(AbortSignal.any([end, question.end.signal])))
+        .finally(() => {
+          clearTimeout(late);
+          this.questions.delete(question);
+        })
+        .then((answer) => {
+          resolve(answer);
+          this.answeredUntil = Math.max(this.answeredUntil, question.since);
+          this.repeatLost();
+        })
+        // After a repetition, only the failure of the last one counts.
+        .catch((failure) => question.repeat && reject(failure));
+    });
   }
 
-  private findLost(answered: Question): void {
-    for (const { since, end, patience } of this.questions) if (answered.since - since >= patience) end.abort();
+  private repeatLost(): void {
+    for (const { since, patience, repeat } of [...this.questions]) {
+      const isLost = since < this.answeredUntil && Date.now() - since >= patience;
+      // The backend may only be slow with this question.
+      if (isLost) repeat?.(patience * 2);
+    }
   }
 
   /** If a request has to wait, ends the oldest question as soon as nothing has moved for too long. */
@@ -71,6 +91,7 @@ export class Connections {
     const rest = Math.max(oldest.since, this.movedAt) + PATIENCE - Date.now();
     this.timer = setTimeout(() => {
       this.movedAt = Date.now();
+      oldest.repeat?.(oldest.patience);
       oldest.end.abort();
     }, rest);
   }

@@ -24,6 +24,8 @@ interface Events {
 }
 
 class PushNotifications extends EventEmitter<Events> {
+  /** The number of messages that have arrived while the app was in front. */
+  messages = 0;
   private isListening = false;
   /** The message that has started the app may be reported a second time, as a tapped one. */
   private lastOpenedMessageId?: string;
@@ -46,6 +48,7 @@ class PushNotifications extends EventEmitter<Events> {
 
   /** Handles a message that arrives while the app is in front. It opens nothing. */
   handleNotification({ messageId, data, notification }: PushMessage): void {
+    this.messages += 1;
     if (data?.category === 'SIGNTX') this.emit('signRequestUpdate');
     void this.updateBadge(Number(Platform.OS === 'ios' ? notification?.ios?.badge : data?._badge_count) || 0);
     // A message that appears during a review would distract people.

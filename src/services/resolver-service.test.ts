@@ -4,6 +4,7 @@ import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { AdvisoryChecks } from './advisory-checks';
+import { BackendPresence } from './backend-presence';
 import { BackendService } from './backend-service';
 import { isAnswer, ResolverService } from './resolver-service';
 
@@ -256,7 +257,7 @@ describe('the advice about a recipient', () => {
   });
 });
 
-test('updates the details of tokens after a day, and after all were forgotten', async () => {
+test('updates the details of tokens after a day, after all were forgotten, and when the backend is back', async () => {
   await ResolverService.initialize();
   const refreshed = vi.spyOn(BackendService, 'syncTokensDetails').mockResolvedValue();
   const store = (issuer: string, age: number) =>
@@ -276,4 +277,8 @@ test('updates the details of tokens after a day, and after all were forgotten', 
   expect(CurrencyRepository.findAll().map(({ name }) => name)).toEqual(['', '', '']);
   await CurrencyRepository.upsert({ id: 'rFresh.USD' });
   expect(refreshed).toHaveBeenLastCalledWith('rFresh');
+  await CurrencyRepository.update({ id: 'rFresh.USD', updatedAt: new Date() });
+  refreshed.mockClear();
+  BackendPresence.emit('back');
+  await vi.waitFor(() => expect(refreshed.mock.calls).toEqual([['rOld'], ['rAhead']]));
 });

@@ -8,6 +8,7 @@ import { helpful } from '#/base/within';
 import type { Currency } from '#/storage/models/currency';
 import { AccountRepository, CurrencyRepository } from '#/storage/repositories';
 import { AdvisoryChecks, askAboutAccount } from './advisory-checks';
+import { BackendPresence } from './backend-presence';
 import type { AddressInfo } from './backend-replies';
 import { BackendService } from './backend-service';
 import { contactOf, tagNeeds } from './contact-of';
@@ -59,6 +60,7 @@ class Resolver {
 
   async initialize(): Promise<void> {
     CurrencyRepository.on('currencyUpsert', this.onCurrencyUpsert);
+    BackendPresence.on('back', () => CurrencyRepository.findAll().forEach(this.onCurrencyUpsert));
   }
 
   private readonly onCurrencyUpsert = ({ issuer, updatedAt }: Currency): void => {

@@ -41,15 +41,17 @@ export class LatestNews {
     for (let attempt = 1; isWanted(); attempt += 1) {
       const told = ledgerOf(request, reply);
       // Some servers don't say in which ledger they have found nothing. They must look in the right one.
-      if (told === 'unknown') return ask({ ...request, ledger_index: ledger }).catch(() => reply);
+      if (told === 'unknown') return ask({ ...request, ledger_index: ledger }).catch(() => this.makeDoWith(reply));
       if (told >= ledger) return reply;
-      if (attempt === MOST_ATTEMPTS) {
-        this.onLack();
-        return reply;
-      }
+      if (attempt === MOST_ATTEMPTS) return this.makeDoWith(reply);
       await new Promise((resolve) => setTimeout(resolve, growingPause(attempt)));
       reply = await ask(request).catch(() => reply);
     }
+    return reply;
+  }
+
+  private makeDoWith(reply: Reply): Reply {
+    this.onLack();
     return reply;
   }
 }

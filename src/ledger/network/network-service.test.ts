@@ -155,8 +155,29 @@ const asOf = (first?: number, later = first) => {
   };
 };
 
-test.each<[string, Message, Answers[string], { times: number; ledger?: number; gaps?: number }]>([
+/** Says that there is no account, and doesn't have the newest ledger yet. */
+const withoutNewest = ({ ledger_index }: Message) => ({
+  error: ledger_index === 'validated' ? 'actNotFound' : 'lgrNotFound',
+});
+
+interface Course {
+  /** The ledger of a transaction that is reported first. */
+  news?: number;
+  times: number;
+  ledger?: number;
+  gaps?: number;
+}
+
+test.each<[string, Message, Answers[string], Course]>([
   ['a balance', validated, asOf(99, 100), { times: 2, ledger: 100 }],
+  [
+    'a balance after a transaction whose ledger is due',
+    validated,
+    asOf(100, 101),
+    { news: 101, times: 2, ledger: 101 },
+  ],
+  ['a balance after a transaction of an impossible ledger', validated, asOf(100), { news: 999, times: 1, ledger: 100 }],
+  ['an account in a ledger that the node does not have', validated, withoutNewest, { times: 5, gaps: 1 }],
   ['a history', { command: 'account_tx', account: own }, asOf(99, 100), { times: 2, ledger: 100 }],
   ['a balance, without ever getting a newer one', validated, asOf(99), { times: 3, ledger: 99, gaps: 1 }],
   ['an account that it did not find, without telling in which ledger', validated, asOf(), { times: 2, ledger: 100 }],
@@ -165,11 +186,12 @@ test.each<[string, Message, Answers[string], { times: number; ledger?: number; g
   ['an old ledger that it named', { ...validated, ledger_index: 7 }, asOf(100), { times: 1, ledger: 7 }],
 ])(
   'asks again or not if a node is late when the app asks for %s',
-  async (_, request, answer, { gaps = 0, ...expected }) => {
+  async (_, request, answer, { news, gaps = 0, ...expected }) => {
     const { sockets } = await connectApp({ [String(request.command)]: answer });
     await AccountRepository.add({ address: own, accessLevel: 'Readonly', encryptionLevel: 'None', type: 'Regular' });
     const gap = vi.fn();
     NetworkService.on('gap', gap);
+    if (news) sockets[0]?.receive({ type: 'transaction', ledger_index: news });
     const reply = NetworkService.ask(request);
     await pass(10_000);
     const times = sockets[0]?.sent.filter(({ command }) => command === request.command).length;

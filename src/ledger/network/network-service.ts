@@ -157,7 +157,7 @@ class NetworkConnection extends CurrentNetwork<Events> {
     client.on('foreign', (address, isLast) => this.tellForeign(address, isLast));
     client.on('ledger', (message) => streams.emit('ledger', message));
     client.on('transaction', (message) => {
-      this.hearNews(client);
+      this.hearNews(client, message);
       streams.emit('transaction', message);
     });
     client.on('gap', () => {
@@ -171,8 +171,10 @@ class NetworkConnection extends CurrentNetwork<Events> {
     return new LatestNews(() => this.emit('gap'));
   }
 
-  private hearNews(client: LedgerClient): void {
-    this.news.hear(client.getState().ledger.last);
+  private hearNews(client: LedgerClient, { ledger_index }: Message = {}): void {
+    const { last } = client.getState().ledger;
+    // Some servers report a transaction just before its ledger.
+    this.news.hear(ledger_index === last + 1 ? ledger_index : last);
   }
 
   private openClient(network: Network): LedgerClient {

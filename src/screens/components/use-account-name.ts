@@ -5,6 +5,7 @@ import { useEffect, useRef, useState } from 'react';
 import { afterInteractions } from '#/platform/interactions';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { useStandstill } from './standstill';
+import { useBackendReturns } from './use-backend-returns';
 
 /**
  * Returns `undefined` while the name is unknown. A new address or tag is looked up again. If `known` is given, nothing
@@ -21,7 +22,9 @@ export function useAccountName(
   tell.current = onFound;
   const isKnown = known !== undefined;
   const standstill = useStandstill();
+  const returns = useBackendReturns();
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each return of the backend, it may know the name.
   useEffect(() => {
     if (isKnown || !address) return;
     let isWanted = true;
@@ -36,7 +39,7 @@ export function useAccountName(
       isWanted = false;
       lookUp.cancel();
     };
-  }, [address, tag, isKnown, standstill]);
+  }, [address, tag, isKnown, standstill, returns]);
 
   if (known) return known;
   return found?.address === address && Object.is(found?.tag, tag) ? found : undefined;

@@ -403,21 +403,21 @@ test('reports missing requests only in their own list', async () => {
   expect([failed.mock.calls, feed.lack]).toEqual([[['requests']], 'requests']);
 });
 
-test('shows the requests when the backend works again, and complains only once', async () => {
-  vi.useFakeTimers();
+test('shows the requests when the backend is back, and complains only once', async () => {
   const asked = vi.mocked(BackendService.getPendingPayloads).mockRejectedValue(new Error('away'));
   vi.spyOn(BackendService, 'getNFTOffered').mockResolvedValue([]);
   const failed = vi.fn();
   feed.on('failure', failed);
   feed.show('REQUESTS');
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect([asked.mock.calls.length < 15, feed.lack]).toEqual([true, 'requests']);
+  await vi.waitFor(() => expect(feed.lack).toBe('requests'));
+  await feed.complete();
+  expect(feed.lack).toBe('requests');
   asked.mockResolvedValue([{} as Payload]);
-  await vi.advanceTimersByTimeAsync(10_000);
+  await feed.complete();
   expect([feed.requests, feed.lack, failed.mock.calls.length]).toEqual([[{}], undefined, 1]);
-  asked.mockClear();
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(asked).not.toHaveBeenCalled();
+  asked.mockResolvedValue([{}, {}] as Payload[]);
+  await feed.complete();
+  expect(feed.requests).toHaveLength(2);
 });
 
 test('loads what is missing as soon as there is a connection', async () => {

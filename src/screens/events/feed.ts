@@ -11,7 +11,6 @@ import { needed } from '#/base/within';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { PAGE } from '#/ledger/network/pages';
-import { growingPause } from '#/platform/growing-pause';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
 import { type AccountName, isAnswer } from '#/services/resolver-service';
@@ -37,8 +36,6 @@ const fromBackend: EventSources[] = ['requests', 'offers'];
  * more.
  */
 const MOST_IN_ROW = 5;
-/** The longest pause before the backend is asked again, in seconds. */
-const LONGEST_PAUSE = 8;
 
 interface Events {
   change: [];
@@ -81,7 +78,6 @@ export class EventFeed extends EventEmitter<Events> {
   private again = new Set<EventSources>();
   /** The sources whose last attempt has failed. */
   private readonly missing = new Set<EventSources>();
-  private later?: ReturnType<typeof setTimeout>;
   private readonly logger = LoggerService.createLogger('Events');
 
   /** Switches to another account or network. Requests belong to the user, so they stay. */
@@ -159,8 +155,7 @@ export class EventFeed extends EventEmitter<Events> {
     if (this.isDue) return;
     this.tryAgain();
     void this.history.judge();
-    const answers = [...this.names].filter(([, name]) => isAnswer(name));
-    if (answers.length < this.names.size) this.names = new Map(answers);
+    this.forgetFailedNames();
     await Promise.all(sourcesOf[this.segment].map((source) => this.load(source)));
   }
 
@@ -263,22 +258,29 @@ export class EventFeed extends EventEmitter<Events> {
   private failed(source: EventSources, failure: unknown): void {
     this.logger.error(source, failure);
     this.missing.add(source);
-    if (fromBackend.includes(source)) this.fillLater();
     // Requests come from the backend, so a new connection to a node doesn't help.
     if (source !== 'requests') this.isDue = true;
     if (this.isVisible && this.essential.includes(source)) this.emit('failure', source);
   }
 
-  /** Nobody tells when the backend works again, so it is asked until it answers or people look at something else. */
-  private fillLater(failures = 1): void {
-    clearTimeout(this.later);
-    const fill = () => {
-      const sources = fromBackend.filter((source) => this.missing.has(source));
-      if (this.isVisible)
-        Promise.all(sources.map((source) => this.fill(source))).catch(() => this.fillLater(failures + 1));
-      else this.isDue ||= sources.length > 0;
-    };
-    this.later = setTimeout(fill, growingPause(failures, LONGEST_PAUSE));
+  /** Call this when the backend was away and has come back. If it still doesn't tell everything, people needn't know. */
+  async complete(): Promise<void> {
+    if (!this.isVisible) {
+      this.isDue = true;
+      return;
+    }
+    this.forgetFailedNames();
+    void this.history.judge();
+    // The message about a new request may have been missed.
+    const sources = fromBackend.filter((source) => source === 'requests' || this.missing.has(source));
+    await Promise.allSettled(sources.map((source) => this.fill(source)));
+  }
+
+  private forgetFailedNames(): void {
+    const answers = [...this.names].filter(([, name]) => isAnswer(name));
+    if (answers.length === this.names.size) return;
+    this.names = new Map(answers);
+    this.emit('change');
   }
 
   /** Resolves to the changes of this feed. The history stores its transactions itself. */

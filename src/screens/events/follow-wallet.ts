@@ -6,6 +6,7 @@ import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { followSettings } from '#/screens/components/use-setting';
 import { AccountService } from '#/services/account-service';
+import { BackendPresence } from '#/services/backend-presence';
 import { PushNotificationsService } from '#/services/push-notifications-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository, ContactRepository, CoreRepository } from '#/storage/repositories';
@@ -41,6 +42,7 @@ export function followWallet(feed: EventFeed): () => void {
   const onGap = () => feed.catchUp();
   // Loads what couldn't be loaded without a connection.
   const onConnect = () => feed.refreshIfDue();
+  const onReturn = () => feed.complete();
   const onRequest = () => feed.refreshRequests();
   const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
@@ -56,6 +58,7 @@ export function followWallet(feed: EventFeed): () => void {
   AccountService.on('transaction', onTransaction);
   AccountService.on('gap', onGap);
   NetworkService.on('connect', onConnect);
+  BackendPresence.on('back', onReturn);
   PushNotificationsService.on('signRequestUpdate', onRequest);
   AppService.on('appStateChange', onAppState);
   follow();
@@ -69,6 +72,7 @@ export function followWallet(feed: EventFeed): () => void {
     AccountService.off('transaction', onTransaction);
     AccountService.off('gap', onGap);
     NetworkService.off('connect', onConnect);
+    BackendPresence.off('back', onReturn);
     PushNotificationsService.off('signRequestUpdate', onRequest);
     AppService.off('appStateChange', onAppState);
   };

@@ -11,6 +11,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Message } from '#/platform/ledger-client';
 import { AccountService } from '#/services/account-service';
+import { BackendPresence } from '#/services/backend-presence';
 import { BackendService } from '#/services/backend-service';
 import { loadHeldNFTs } from '#/services/held-nfts';
 
@@ -65,7 +66,9 @@ export function useNFTs(address: string) {
       const details = await BackendService.getNFTDetails(address, tokens).catch((failure) => {
         logger.warn('getNFTDetails', failure);
       });
-      if (!details || !isLatest()) return;
+      if (!isLatest()) return;
+      hasFailed.current = !details;
+      if (!details) return;
       setNFTs(
         tokens.map((token) => {
           const { name = '', issuer = '', image = '' } = details.tokenData[token] ?? {};
@@ -82,17 +85,19 @@ export function useNFTs(address: string) {
       if (touched.includes(address) && changes.hasTouchedNFTs()) fetchAccountNFTs();
     };
     const onGap = () => void fetchAccountNFTs();
-    // Repeats a failed request as soon as there is a node again.
-    const onConnect = () => void (hasFailed.current && fetchAccountNFTs());
+    // Repeats a failed request as soon as there is a node or the backend again.
+    const onReturn = () => void (hasFailed.current && fetchAccountNFTs());
     AccountService.on('transaction', onTransactionReceived);
     AccountService.on('gap', onGap);
-    NetworkService.on('connect', onConnect);
+    NetworkService.on('connect', onReturn);
+    BackendPresence.on('back', onReturn);
     return () => {
       start.cancel();
       latest.current += 1;
       AccountService.off('transaction', onTransactionReceived);
       AccountService.off('gap', onGap);
-      NetworkService.off('connect', onConnect);
+      NetworkService.off('connect', onReturn);
+      BackendPresence.off('back', onReturn);
     };
   }, [address, fetchAccountNFTs]);
 

@@ -9,6 +9,7 @@ import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/no-result';
+import { useBackendReturns } from '#/screens/components/use-backend-returns';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Button, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
@@ -18,10 +19,13 @@ import { HeaderMessage, rememberPutAway, unlessPutAway } from './header-message'
 import { chipsOf, Sections, search, sectionsOf } from './listings';
 import { styles } from './styles';
 
-/** Loads the lists whenever the tab is opened. The former lists are shown until then. */
+/**
+ * Loads the lists whenever the tab is opened, and when the backend is back. The former lists are shown until then.
+ */
 function useStore(isVisible: boolean) {
   const [store, setStore] = useState<KipletStore>();
   const [hasFailed, setHasFailed] = useState(false);
+  const returns = useBackendReturns();
 
   const load = useCallback(async () => {
     setHasFailed(false);
@@ -35,11 +39,12 @@ function useStore(isVisible: boolean) {
     await needed(show()).catch(() => setHasFailed(true));
   }, []);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each return of the backend, the lists load again.
   useEffect(() => {
     if (!isVisible) return;
     const loading = afterInteractions(() => void load());
     return () => loading.cancel();
-  }, [isVisible, load]);
+  }, [isVisible, load, returns]);
 
   const putMessageAway = () => {
     rememberPutAway(store?.message);
