@@ -26,7 +26,7 @@ import { helpful } from '#/base/within';
 import { dialogs } from '#/platform/dialogs';
 import { tellIfLate } from '#/platform/frame/late-start';
 import { quietMoment } from '#/platform/interactions';
-import { loadLateParts, showLoadingWith } from '#/platform/late-parts';
+import { loadLateParts, showLoadingWith, whileLoading } from '#/platform/late-parts';
 import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
 import { Navigation } from '#/platform/navigation';
 import { configureShare } from '#/platform/share';
@@ -146,7 +146,7 @@ class KelvoApplication {
   /** Returns the code of the language. Until its texts arrive on a slow line, people can use the app in English. */
   private async speak(code: string, device: DeviceLocaleSettings): Promise<string> {
     const texts = Texts.setLocale(code, CoreRepository.getSettings().useSystemSeparators ? device : undefined);
-    await helpful(texts).catch(() => void texts.then(() => Navigator.reRender()));
+    await helpful(whileLoading(texts)).catch(() => void texts.then(() => Navigator.reRender()));
     return Texts.resolveLocale(code);
   }
 

@@ -233,7 +233,7 @@ test.each([
   expect(found).toEqual([left, hasVault && left ? 'my secret' : undefined]);
 });
 
-test('people who have deleted browsing data because the disk was full can still keep their accounts', async () => {
+test('people who delete browsing data because the disk is full are asked at once, and keep their accounts', async () => {
   const page = await openPage();
   await page.evaluate(async () => {
     await vault.createVault('account', 'my secret', 'right');
@@ -247,8 +247,8 @@ test('people who have deleted browsing data because the disk was full can still 
   const startAgain = page.getByRole('button', { name: 'Start again' });
   await startAgain.waitFor();
   await deleteDatabase(page);
-  await startAgain.click();
-  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Keep them' }).click()]);
+  await page.getByRole('button', { name: 'Keep them' }).click();
+  await Promise.all([page.waitForEvent('load'), startAgain.click()]);
   await expect.poll(() => page.title()).toBe('Ready');
   expect(await page.evaluate(() => vault.openVault('account', 'right'))).toBe('my secret');
 });

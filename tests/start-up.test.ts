@@ -54,6 +54,14 @@ const fillDisk = (page: Page) =>
     };
   });
 
+/** The database opens, but can't be read. */
+const failReading = (page: Page) =>
+  page.addInitScript(() => {
+    IDBObjectStore.prototype.getAll = () => {
+      throw new DOMException('Internal error.', 'UnknownError');
+    };
+  });
+
 /** The database opens, but nothing more fits into it. */
 const leaveNoRoom = (page: Page) =>
   page.addInitScript(() => {
@@ -77,6 +85,7 @@ test.each([
   ['the app does not arrive', lose('start'), 'could not start. A part of it did not arrive.'],
   ['the disk is out of reach', breakDisk, 'could not start. No disk'],
   ['the disk is full', fillDisk, 'delete other files first, but no browsing data'],
+  ['the disk can not be read', failReading, 'could not start. The storage of this device does not open.'],
   ['the disk has no room for the first start', leaveNoRoom, 'could not save your last changes'],
   ['the settings are broken', supply('{webHost'), 'The settings that came with this page can'],
 ])('says so when %s', async (_, prepare, message) => {
@@ -161,6 +170,8 @@ test('an app whose language is late starts in English, and changes to it as soon
   const page = await open(built.url, { prepare, locale: 'es-MX' });
   await page.clock.runFor(6000);
   await start(page).getByText('Start').waitFor();
+  // After 20 seconds, something that people have opened would count as missing.
+  await page.clock.runFor(20_000);
   letGo();
   await start(page).getByText('Comenzar').waitFor();
 });

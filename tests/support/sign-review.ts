@@ -34,7 +34,7 @@ export async function slideToAccept(page: Page): Promise<void> {
     .toBe(false);
 }
 
-async function slide(page: Page, thumb: Locator): Promise<void> {
+export async function slide(page: Page, thumb: Locator): Promise<void> {
   await thumb.scrollIntoViewIfNeeded();
   const box = await thumb.boundingBox();
   if (!box) throw new Error('There is no slide.');

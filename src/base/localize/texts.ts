@@ -6,7 +6,7 @@
  */
 import { LoggerService } from '#/base/logger';
 import { settings } from '#/base/settings';
-import { loadPart, whileLoading } from '#/platform/late-parts';
+import { loadPart } from '#/platform/late-parts';
 import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
 import { setPageLanguage } from '#/platform/page-language';
 import { english, find, own, type TranslationCatalog, type TranslationKey } from './catalogue';
@@ -57,7 +57,7 @@ function warn(message: string): void {
 async function load(code: string): Promise<void> {
   const fetchTexts = LocaleMap.get(code);
   try {
-    loaded.set(code, fetchTexts ? await whileLoading(loadPart(fetchTexts)) : {});
+    loaded.set(code, fetchTexts ? await loadPart(fetchTexts) : {});
   } catch (failure) {
     logger.warn(`The texts for "${code}" could not be loaded`, failure);
   }

@@ -77,15 +77,32 @@ function write(to: Store): void {
   written.catch(() => {});
 }
 
-/** Writes even if there are no changes, because that fails if the browser has closed the database. */
+/**
+ * Call it when the browser may have deleted the database. This page then has the last copy of the keys, even if the app
+ * has stopped.
+ */
 async function checkStore(): Promise<void> {
   await written.catch(() => {});
+  if (stop.signal.aborted) {
+    if (store?.isClosed()) await reconnect();
+    return;
+  }
+  // Writes even if there are no changes, because that fails if the database is closed.
   if (store && !isWriting) write(store);
   await written.catch(() => {});
 }
 
+let reconnecting: Promise<void> | undefined;
+
 /** Continues after the browser has closed the database, unless people want to begin with a new wallet. */
-async function reconnect(): Promise<void> {
+function reconnect(): Promise<void> {
+  reconnecting ??= openAgain().finally(() => {
+    reconnecting = undefined;
+  });
+  return reconnecting;
+}
+
+async function openAgain(): Promise<void> {
   store = await rescue(checkStore, everything, areas.vaults.size > 0);
   if (store) return;
   disk.seal();
@@ -108,9 +125,8 @@ function fail(cause: unknown): never {
   throw failure;
 }
 
-/** People may have made room by deleting browsing data after all. This page then has the last copy of their keys. */
 async function startAgain(): Promise<void> {
-  if (store?.isClosed()) await reconnect();
+  await checkStore();
   location.reload();
 }
 
@@ -130,8 +146,7 @@ export const disk = {
     window.addEventListener('pageshow', async ({ persisted }) => {
       if (!persisted) return;
       disk.seal();
-      await checkStore();
-      location.reload();
+      await startAgain();
     });
   },
 

@@ -45,7 +45,8 @@ export async function openStore(onClose: () => void): Promise<Opened | undefined
   // fails, the error is handled below.
   const opening = openDatabase();
   opening.catch(() => {});
-  if (await takeLock().catch(explain)) return read(await opening, onClose);
+  const hasLock = await takeLock().catch(explain);
+  if (hasLock) return opening.then((database) => read(database, onClose)).catch(explain);
   // While it is open, the other page can't recover from a deletion of the database.
   opening.then((database) => database.close()).catch(() => {});
   return undefined;
@@ -57,13 +58,9 @@ export async function reopenStore(onClose: () => void): Promise<Opened> {
 }
 
 async function openDatabase(): Promise<IDBDatabase> {
-  try {
-    const request = indexedDB.open(databaseName, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(table);
-    return await settled(request);
-  } catch (cause) {
-    return explain(cause);
-  }
+  const request = indexedDB.open(databaseName, 1);
+  request.onupgradeneeded = () => request.result.createObjectStore(table);
+  return settled(request);
 }
 
 async function read(database: IDBDatabase, onClose: () => void): Promise<Opened> {

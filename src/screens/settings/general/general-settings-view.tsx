@@ -10,7 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { GetDeviceLocaleSettings } from '#/base/device';
 import { Localize } from '#/base/localize';
 import { addLettersOfAllLanguages } from '#/platform/fonts/letters';
-import { findObstacle } from '#/platform/late-parts';
+import { findObstacle, whileLoading } from '#/platform/late-parts';
 import { SettingsScreen, type SettingsSection } from '#/screens/settings/settings-screen';
 import { styles } from '#/screens/settings/styles';
 import type { Core } from '#/storage/models/core';
@@ -66,9 +66,10 @@ export class GeneralSettingsView extends SettingsScreen {
 
   private onLanguageSelected = async ({ value }: { value: string }): Promise<void> => {
     CoreRepository.saveSettings({ language: value });
-    await Localize.setLocale(value);
+    // People are told below if the texts are late. When they arrive, they are still used.
+    const change = Localize.setLocale(value).then(() => Navigator.reRender());
+    await whileLoading(change).catch(() => {});
     const isWanted = CoreRepository.getSettings().language === value;
-    Navigator.reRender();
     if (isWanted && Localize.getCurrentLocale() !== value) tellMissingPart(await findObstacle());
   };
 
