@@ -148,7 +148,7 @@ const withHooks: Road[] = [
       send(ledger, shop, { TransactionType: 'URITokenCreateSellOffer', URITokenID, Amount: '4000000' });
       return { TransactionType: 'URITokenBuy', URITokenID, Amount: '4000000' };
     },
-    asked: 'Buy URI Token: 4 XAH',
+    asked: 'Buy URI Token: 4 XAH · Demo Shop',
     moved: ['alice -4 XRP', 'shop +4 XRP'],
     told: '-4 XAH',
   },

@@ -52,10 +52,13 @@ test('the review and the question for the passcode tell who gets how much from a
     const request_json = { TransactionType: 'PaymentChannelClaim', Account: alice.address, Channel, Balance };
     const { text } = await openRequest(app, page, { request_json });
     expect(text).toContain(shop.address);
-    expect(text).toContain(`Payment\n${paid}`);
+    expect(text).toContain(`Send at most\n${paid}`);
     await acceptReview(page);
-    const purpose = shown(page, 'purpose').getByText(`Claim payment channel: \u2068${paid}\u2069 · \u2068${shop.name}`);
+    const purpose = shown(page, 'purpose').filter({ hasText: shop.name });
     await purpose.waitFor();
+    expect((await purpose.innerText()).replace(/[\u2068\u2069]/g, '')).toBe(
+      `Claim payment channel: Send at most ${paid} · ${shop.name}`,
+    );
     await confirmReview(page, app.ledger);
   }
 });

@@ -19,7 +19,6 @@ export {
   TransactionType,
   Type,
 } from './definitions';
-export { checkCommonCodes } from './definitions/common-codes';
 export { HashPrefix } from './hash-prefix';
 export * as hashes from './hashes';
 export * as ledgerHashes from './ledger-hashes';

@@ -3,7 +3,8 @@
  * People are warned of them before they sign, and read beside the passcode who it is.
  */
 import { numberOf, recordOf, recordsOf, textOf } from '#/base/unknown';
-import type { Json } from './fields';
+import { needed } from '#/base/within';
+import { LedgerService } from '#/ledger/network/ledger-service';
 import type { BaseTransaction } from './transaction';
 import type { DepositPreauth, SetRegularKey } from './transactions/account-keys';
 import type { AccountSet } from './transactions/account-set';
@@ -136,21 +137,26 @@ const rows: Readonly<Record<TransactionTypes | PseudoTransactionTypes | Fallback
 };
 
 /**
- * Lists the receivers, the most important one first. `entries` has ledger entries by their index. Whoever is named by a
- * missing one is left out.
+ * Lists the receivers, the most important one first. Whoever is only named by an entry that wasn't loaded is left out:
+ * `findReceivers` loads them.
  */
-export function receiversOf(
-  transaction: BaseTransaction,
-  entries: ReadonlyMap<string, Json> = transaction.NamedEntries,
-): Receiver[] {
+export function receiversOf(transaction: BaseTransaction): Receiver[] {
   return rows[transaction.Type](transaction).flatMap((found): Receiver[] => {
     if ('address' in found) return [found];
-    const entry = entries.get(found.index ?? '');
+    const entry = transaction.NamedEntries.get(found.index ?? '');
     const tag = found.member === 'Destination' ? numberOf(entry?.DestinationTag) : undefined;
     return each(found.gets, [entry?.[found.member]]).map((receiver) => ({ ...receiver, tag }));
   });
 }
 
-/** Returns the indices of the entries that `receiversOf` needs. */
-export const entriesForReceivers = (transaction: BaseTransaction): string[] =>
-  rows[transaction.Type](transaction).flatMap((found) => ('index' in found && found.index ? found.index : []));
+/** Does the same, after it has loaded what the transaction only names. Rejects if the node doesn't answer. */
+export async function findReceivers(transaction: BaseTransaction): Promise<Receiver[]> {
+  const { NamedEntries } = transaction;
+  const named = rows[transaction.Type](transaction).flatMap((found) => ('index' in found && found.index) || []);
+  const missing = named.filter((index) => !NamedEntries.has(index));
+  const answers = Promise.all(missing.map((index) => LedgerService.getLedgerEntry({ index })));
+  const found = missing.length > 0 ? await needed(answers) : [];
+  // If the ledger has no such entry, it refuses the transaction, and nobody gets anything.
+  found.forEach(({ node }, place) => void NamedEntries.set(missing[place] ?? '', recordOf(node)));
+  return receiversOf(transaction);
+}

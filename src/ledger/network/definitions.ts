@@ -3,7 +3,7 @@
  */
 import { LoggerService } from '#/base/logger';
 import { DEFAULT_DEFINITIONS, type DefinitionsDocument, type XrplDefinitionsBase } from '#/ledger/codec/definitions';
-import { checkCommonCodes } from '#/ledger/codec/definitions/common-codes';
+import { withKnownCodes } from '#/ledger/codec/definitions/common-codes';
 import { XrplDefinitions } from '#/ledger/codec/types';
 
 const logger = LoggerService.createLogger('Definitions');
@@ -25,10 +25,8 @@ export function definitionsOf(text: string | undefined): XrplDefinitionsBase {
   return definitions;
 }
 
-/** Throws if the document is invalid, or if its definitions could cause a loss of money. */
+/** Throws if the document is invalid, or if payments can't be written with it. */
 export function buildDefinitions(document: unknown): XrplDefinitionsBase {
-  // This is only assumed here. The codec checks the document itself.
-  const definitions = new XrplDefinitions(document as DefinitionsDocument);
-  checkCommonCodes(document as DefinitionsDocument);
-  return definitions;
+  // This is only assumed here. Whatever is missing throws an error.
+  return new XrplDefinitions(withKnownCodes(document as DefinitionsDocument));
 }

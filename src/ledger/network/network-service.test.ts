@@ -93,14 +93,7 @@ test('reads reserves from the stream of ledgers if the node gives them other nam
 
 test.each([
   ['damaged', { TYPES: {} }],
-  [
-    'dangerous',
-    {
-      ...builtInDefinitions,
-      hash: 'AB',
-      TRANSACTION_TYPES: { ...builtInDefinitions.TRANSACTION_TYPES, Invoke: 21, AccountDelete: 121 },
-    },
-  ],
+  ['dangerous', { ...builtInDefinitions, hash: 'AB', TRANSACTION_TYPES: { Payment: 21, AccountDelete: 0 } }],
 ])("uses the codec's definitions if the stored ones are %s, and asks for new ones", async (_, stored) => {
   const { sockets } = await connectApp();
   const network = networkOf('XAHAU');

@@ -246,6 +246,13 @@ test('signs no bid if nobody can tell who gets the money', async () => {
   await expect(questionsAbout(bid)).rejects.toThrow('Unable to get recipient account info');
 });
 
+test('people can claim their own money while nobody tells anything about them', async () => {
+  vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockRejectedValue(new Error('offline'));
+  const node = { Account: other, Destination: me, Balance: '0', Amount: '5' };
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({ id: 1, __networkId: 0, node });
+  expect(await questionsAbout({ TransactionType: 'PaymentChannelClaim', Channel: id, Balance: '5' })).toEqual([]);
+});
+
 test("never asks about the user's own accounts, or before a channel is closed", async () => {
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'CONFIRMED' });
   vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'CONFIRMED', force_dtag: false });

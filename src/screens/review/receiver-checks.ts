@@ -4,14 +4,10 @@
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { recordOf } from '#/base/unknown';
-import { needed } from '#/base/within';
-import type { Json } from '#/ledger/model/fields';
-import { entriesForReceivers, type Receiver, receiversOf } from '#/ledger/model/receivers';
+import { findReceivers, type Receiver } from '#/ledger/model/receivers';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { PaymentChannelClaim } from '#/ledger/model/transactions/payment-channels';
-import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { isRest } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
@@ -64,12 +60,14 @@ export async function warnOfReceivers(
 async function giftsOf(transaction: BaseTransaction, source: Account): Promise<Gift[]> {
   if (isSafe(transaction)) return [];
   const amount = transaction instanceof Payment ? transaction.LeastDelivered : undefined;
-  return receiversOf(transaction, await findEntries(transaction)).flatMap(({ address, tag, gets }) => {
+  const receivers = await findReceivers(transaction).catch(giveUp);
+  return receivers.flatMap(({ address, tag, gets }) => {
     const isOwn = address === source.address || AccountRepository.isSignable({ address });
-    if (isOwn && gets !== 'money') return [];
+    const mayHaveTag = 'DestinationTag' in transaction;
+    // Nothing is left to ask, so people who claim their own money don't depend on another answer.
+    if (isOwn && (gets !== 'money' || !mayHaveTag)) return [];
     const accepted: ConcernName[] = isOwn ? ['PROBABLE_SCAM', 'CONFIRMED_SCAM'] : [];
-    // Some types can't have a tag.
-    if (!('DestinationTag' in transaction)) accepted.push('TAG_REQUIRED');
+    if (!mayHaveTag) accepted.push('TAG_REQUIRED');
     // An account without a key is only a risk for those who pay it, or need its signature.
     if (gets === 'thing' || gets === 'right') accepted.push('BLACK_HOLE');
     return { address, tag, amount, gets, accepted };
@@ -85,17 +83,6 @@ function isSafe(transaction: BaseTransaction): boolean {
   if (!(transaction instanceof Payment)) return false;
   const { Destination, Amount, SendMax } = transaction;
   return Amount?.issuer === Destination && isRest(new BigNumber(Amount?.value ?? 0)) && !SendMax;
-}
-
-/** Loads those that the review hasn't shown, such as the seller of a URI token. */
-async function findEntries(transaction: BaseTransaction): Promise<Map<string, Json>> {
-  const entries = new Map(transaction.NamedEntries);
-  const missing = entriesForReceivers(transaction).filter((index) => !entries.has(index));
-  const answers = Promise.all(missing.map((index) => LedgerService.getLedgerEntry({ index })));
-  const found = missing.length > 0 ? await needed(answers).catch(giveUp) : [];
-  // If the ledger has no such entry, it refuses the transaction, and nobody gets anything.
-  found.forEach(({ node }, place) => void entries.set(missing[place] ?? '', recordOf(node)));
-  return entries;
 }
 
 function giveUp(cause: unknown): never {

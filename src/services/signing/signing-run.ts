@@ -61,8 +61,8 @@ export interface Warning {
 type Ask = (warning: Warning) => Promise<void>;
 
 /**
- * Checks whether the transaction may be signed. It rejects with a message for people, or asks them, and changes nothing.
- * All checks start at once, and their questions come one after another.
+ * Checks whether the transaction may be signed. It rejects with a message for people, or asks them, and changes nothing
+ * that is signed. All checks start at once, and their questions come one after another.
  */
 export type SigningCheck = (accepted: Accepted, ask: Ask) => Promise<void>;
 

@@ -192,18 +192,7 @@ const onlyInJson = new Set(
 const unsigned = new Set([...onlyInJson, 'TxnSignature', 'Signature', 'MasterSignature', 'Signers']);
 
 export const builtInDefinitions: DefinitionsDocument = {
-  FIELDS: Object.entries(fieldsByType).flatMap(([type, list]) =>
-    Object.entries(codes(list)).map(([name, nth]): [string, FieldInformation] => [
-      name,
-      {
-        nth,
-        isVLEncoded: lengthPrefixed.has(type),
-        isSerialized: !onlyInJson.has(name),
-        isSigningField: !unsigned.has(name),
-        type,
-      },
-    ]),
-  ),
+  FIELDS: fieldsIn(fieldsByType),
   LEDGER_ENTRY_TYPES: sorted(ledgerEntryTypes),
   TRANSACTION_RESULTS: sorted(
     Object.fromEntries(
@@ -215,6 +204,22 @@ export const builtInDefinitions: DefinitionsDocument = {
   TRANSACTION_FLAGS_INDICES: codesOfEach(transactionFlagIndices),
   TRANSACTION_FLAGS: transactionFlags,
 };
+
+/** Spreads out a table such as the one at the top of this file. */
+export function fieldsIn(table: Record<string, string>): DefinitionsDocument['FIELDS'] {
+  return Object.entries(table).flatMap(([type, list]) =>
+    Object.entries(codes(list)).map(([name, nth]): [string, FieldInformation] => [
+      name,
+      {
+        nth,
+        isVLEncoded: lengthPrefixed.has(type),
+        isSerialized: !onlyInJson.has(name),
+        isSigningField: !unsigned.has(name),
+        type,
+      },
+    ]),
+  );
+}
 
 function words(text: string): string[] {
   return text.trim().split(/\s+/);

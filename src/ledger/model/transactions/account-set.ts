@@ -11,6 +11,7 @@ import { readableHex } from './words';
 
 const DISABLE_MASTER = 4;
 const NO_FREEZE = 6;
+const ALLOW_CLAWBACK = 16;
 
 /** Some settings can also be changed with `Flags`: one flag turns a setting on, and the next one turns it off. */
 const { tfRequireDestTag, tfRequireAuth, tfDisallowXRP } = transactionFlags.AccountSet;
@@ -52,6 +53,11 @@ export class AccountSet extends transaction('AccountSet', fields) {
   /** The ledger only accepts the account's own key for this change, as long as that key is enabled. */
   get needsMasterKey(): boolean {
     return [DISABLE_MASTER, NO_FREEZE].includes(Number(this._tx.SetFlag));
+  }
+
+  /** `true` if the ledger never lets the account take this setting back. */
+  get isForGood(): boolean {
+    return [NO_FREEZE, ALLOW_CLAWBACK].includes(Number(this._tx.SetFlag));
   }
 
   isNoOperation(): boolean {

@@ -10,6 +10,7 @@ import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { line } from '#/ledger/model/explanation';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { AmountValue, Asset, Json } from '#/ledger/model/fields';
+import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
@@ -24,7 +25,12 @@ import { NFTokenAcceptOffer, type NFTokenCreateOffer } from './nftoken-offers';
 import type { NFTokenMint } from './nftokens';
 import type { OfferCreate } from './offers';
 import type { Payment } from './payment';
-import type { PaymentChannelClaim, PaymentChannelCreate, PaymentChannelFund } from './payment-channels';
+import {
+  type PaymentChannelClaim,
+  type PaymentChannelCreate,
+  type PaymentChannelFund,
+  payChannelOf,
+} from './payment-channels';
 import type { SetHook } from './plain';
 import type { PaymentChannelAuthorize } from './pseudo';
 import type { Remit } from './remit';
@@ -38,6 +44,8 @@ export interface Outlay {
   pays?: Amounts;
   /** Amounts that arrive, or that an escrow or a channel releases. */
   gets?: Amounts;
+  /** Amounts that left the account earlier, and that now go to somebody else for good. */
+  gives?: Amounts;
   /** `true` if the name of the type doesn't tell people which way its amounts go. */
   isTrade?: boolean;
   /** `true` if the issuers of the tokens take their fee in addition to what the sender pays. */
@@ -112,7 +120,11 @@ const outlays: Outlays = {
   CheckCancel: nothing,
   TicketCreate: ({ TicketCount }: TicketCreate) => ({ entries: TicketCount }),
   PaymentChannelCreate: ({ Amount }: PaymentChannelCreate) => ({ pays: [Amount], entries: 1 }),
-  PaymentChannelClaim: ({ ClaimedAmount }: PaymentChannelClaim) => ({ gets: [ClaimedAmount], entries: 1 }),
+  PaymentChannelClaim: (item: PaymentChannelClaim) => ({
+    // The owner of a channel can also use this type, and pays with it.
+    [payChannelOf(item)?.Account === item.Account ? 'gives' : 'gets']: [item.ClaimedAmount],
+    entries: 1,
+  }),
   PaymentChannelFund: ({ Amount }: PaymentChannelFund) => ({ pays: [Amount] }),
   PaymentChannelAuthorize: ({ Amount }: PaymentChannelAuthorize) => ({ pays: [Amount] }),
   NFTokenModify: nothing,
@@ -196,8 +208,10 @@ export function outlayOf(item: BaseTransaction): Outlay | undefined {
 }
 
 /** The words before the price in a trade that tell whether the sender pays or receives it. */
-export const directionOf = ({ pays, isTrade }: Outlay = {}): TranslationKey | undefined =>
-  isTrade ? (pays ? 'global.sendMax' : 'global.inExchangeForReceive') : undefined;
+export function directionOf(item: BaseTransaction): TranslationKey | undefined {
+  const { pays, isTrade } = outlayOf(item) ?? {};
+  return isTrade ? (pays ? 'global.sendMax' : 'global.inExchangeForReceive') : undefined;
+}
 
 interface Move {
   /** Words before the amounts that tell which way they go. Without them, the name of the type tells it. */
@@ -205,12 +219,16 @@ interface Move {
   amounts: AmountValue[];
 }
 
-/** Returns what leaves the account, and then what arrives. */
-export function movesOf({ pays = [], gets = [], isTrade }: Outlay = {}): Move[] {
+/** Returns what leaves the account, and then what arrives. `spent` is given if it is known better what leaves. */
+export function movesOf(item: BaseTransaction, spent?: AmountValue): Move[] {
+  // Nobody can tell which way the amount goes in a type that the app doesn't know.
+  const outlay = outlayOf(item) ?? { gets: [readAmount(item._tx.Amount)] };
+  const { pays = [], gets = [], gives = [], isTrade } = spent ? { ...outlay, pays: [spent] } : outlay;
   const known = (amounts: Amounts) => amounts.filter((amount) => amount !== undefined);
   const isOpen = known(pays).some(wholeBalance);
   const moves: Move[] = [
     { direction: isTrade || isOpen ? 'global.sendMax' : undefined, amounts: known(pays) },
+    { direction: 'global.sendMax', amounts: known(gives) },
     { direction: isTrade ? 'global.inExchangeForReceive' : undefined, amounts: known(gets) },
   ];
   return moves.filter(({ amounts }) => amounts.length > 0);

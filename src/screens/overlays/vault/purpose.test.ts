@@ -87,9 +87,16 @@ test.each([
     'Shop',
   ],
   [
-    'Claim payment channel: 0.5 XRP · Shop',
+    'Claim payment channel: Send at most 0.5 XRP · Shop',
     naming({ TransactionType: 'PaymentChannelClaim', Channel: id, Balance: '2000000' }, channel),
     'Shop',
+  ],
+  [
+    'Claim payment channel: 0.5 XRP',
+    naming(
+      { TransactionType: 'PaymentChannelClaim', Channel: id, Balance: '2000000' },
+      { ...channel, Account: shop, Destination: account.address },
+    ),
   ],
   [
     'Fund payment channel: 1 XRP · rGKa5EP...ezusgz',
@@ -195,6 +202,12 @@ test.each([
     ),
   ],
   ['Update account settings', made({ TransactionType: 'AccountSet' })],
+  // The app doesn't know this type.
+  [
+    'FromTheFuture: 40 XRP · Shop',
+    made({ TransactionType: 'FromTheFuture', Destination: shop, Amount: '40000000' }),
+    'Shop',
+  ],
   ['Sign In: “Demo shop”', signIn('Demo shop')],
   ['Payment Channel Authorize: 3 XRP · “Demo shop”', authorize],
   ['Sign In: “Your wallet is...numbers there”', signIn('Your wallet is blocked. Type your secret numbers there')],

@@ -10,7 +10,7 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { receiversOf } from '#/ledger/model/receivers';
 import { NFTokenAcceptOffer } from '#/ledger/model/transactions/nftoken-offers';
-import { movesOf, outlayOf, wholeBalance } from '#/ledger/model/transactions/outlay';
+import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { InstanceTypes } from '#/ledger/model/types';
@@ -54,9 +54,7 @@ function amountsIn(transaction: Request['transaction']): string[] {
   if (transaction instanceof Payment && !costsOther(transaction)) {
     return transaction.Amount ? [amountText(transaction.Amount)] : [];
   }
-  const outlay = outlayOf(transaction);
-  const moves = movesOf(transaction.Spent ? { ...outlay, pays: [transaction.Spent] } : outlay);
-  return moves.flatMap(({ direction, amounts }) =>
+  return movesOf(transaction, transaction.Spent).flatMap(({ direction, amounts }) =>
     amounts
       .map(amountText)
       .map((text, index) => (direction && index === 0 ? `${Localize.t(direction)} ${isolated(text)}` : text)),

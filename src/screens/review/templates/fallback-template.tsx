@@ -1,17 +1,19 @@
 /**
  * Shows a transaction of a type that the app doesn't know, with all members that will be signed.
  */
+import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
-import { numberOf, textOf } from '#/base/unknown';
 import { readAmount } from '#/ledger/model/fields/amount';
+import { findReceivers } from '#/ledger/model/receivers';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { Card, FormField, JsonTree } from '#/ui/kit';
 import { CopyButton } from './copy-button';
 import { FeeChoice, HighFee, isFeeOpen } from './fee';
-import { innerRows } from './inner-rows';
+import { useHold } from './holds';
+import { innerRows, receiverRows } from './inner-rows';
 import { RowList } from './row-list';
-import { account, amount, type Rows } from './rows';
+import { amount, type Rows } from './rows';
 import { memos } from './shared-rows';
 import type { TemplateProps } from './template-props';
 import { useTelling } from './told';
@@ -20,6 +22,7 @@ export function FallbackTemplate(props: TemplateProps) {
   const { transaction } = props;
   const json = transaction.JsonForSigning;
   const inner = transactionsWithin(transaction);
+  useReceivers(inner, props.forceRender);
   // The account picker shows the account already.
   const { Account: _, ...shown } = json;
   useTelling(Object.keys(shown));
@@ -43,12 +46,29 @@ export function FallbackTemplate(props: TemplateProps) {
   );
 }
 
-/** Shows in a readable form what the JSON has in drops and hexadecimal digits. */
-function readings(item: BaseTransaction): Rows {
-  const { Destination, DestinationTag, Amount } = item._tx;
-  return [
-    account('global.to', textOf(Destination), numberOf(DestinationTag)),
-    amount('global.amount', readAmount(Amount)),
-    memos(item),
-  ];
+/** Holds the slide until people can read whom the inner transactions pay. Some only name an escrow or a channel. */
+function useReceivers(inner: BaseTransaction[], forceRender: () => void): void {
+  const [isSearching, setIsSearching] = useState(inner.length > 0);
+  useHold(isSearching);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each request.
+  useEffect(() => {
+    let isWanted = true;
+    // After the slide, a check asks the node again, and refuses to sign without an answer.
+    void Promise.allSettled(inner.map(findReceivers)).then(() => {
+      if (!isWanted) return;
+      setIsSearching(false);
+      forceRender();
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, []);
 }
+
+/** Shows in a readable form what the JSON has in drops and hexadecimal digits. */
+const readings = (item: BaseTransaction): Rows => [
+  ...receiverRows(item),
+  amount('global.amount', readAmount(item._tx.Amount)),
+  memos(item),
+];

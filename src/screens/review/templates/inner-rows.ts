@@ -3,12 +3,13 @@
  * alone.
  */
 import { readableName } from '#/base/foreign-text';
-import { numberOf, textOf } from '#/base/unknown';
 import { ExplainerFactory } from '#/ledger/model/factory';
-import { readAmount } from '#/ledger/model/fields/amount';
+import { receiversOf } from '#/ledger/model/receivers';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { movesOf, outlayOf, wholeBalance } from '#/ledger/model/transactions/outlay';
+import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
+import { payChannelOf } from '#/ledger/model/transactions/payment-channels';
+import { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { account, amount, type Rows, type RowsByMember, rowsOf, text } from './rows';
 import { memos, openAmounts } from './shared-rows';
 import { typeRows } from './types';
@@ -17,28 +18,34 @@ import { typeRows } from './types';
 export function innerRows(item: BaseTransaction, sender?: string): Rows {
   const { Account: address = '' } = item;
   const label = readableName(ExplainerFactory.fromInstance(item, { address }).getEventsLabel());
+  const channel = payChannelOf(item);
   const tell = Object.hasOwn(typeRows, item.Type) && (typeRows as unknown as Tellers)[item.Type];
   return [
     text('global.type', label, { isLarge: true }),
     address === sender ? undefined : account('global.from', address),
+    account('global.to', channel?.Destination, channel?.DestinationTag),
     ...(tell ? rowsOf(tell(item)) : movedAmounts(item)),
     ...openAmounts(item),
     memos(item),
   ];
 }
 
+export const receiverRows = (item: BaseTransaction): Rows =>
+  receiversOf(item).map(({ gets, address, tag }) =>
+    account(gets === 'key' ? 'global.authorize' : 'global.to', address, tag),
+  );
+
 type Tellers = Record<string, (item: BaseTransaction) => RowsByMember>;
 
 /** The other types have a template, which works for the outer transaction only. */
 function movedAmounts(item: BaseTransaction): Rows {
-  const { Destination, DestinationTag, Amount } = item._tx;
-  const outlay = outlayOf(item);
   const payment = item instanceof Payment ? item : undefined;
   return [
-    account('global.to', textOf(Destination), numberOf(DestinationTag)),
+    ...receiverRows(item),
+    amount('global.balanceLimit', item instanceof TrustSet ? item.LimitAmount : undefined),
     // A payment with a maximum may cost something else than it delivers, so people see both.
-    payment?.SendMax || !outlay ? amount('global.amount', readAmount(Amount)) : undefined,
-    ...movesOf(outlay).flatMap(({ direction = 'global.amount', amounts }) =>
+    payment?.SendMax ? amount('global.amount', payment.Amount) : undefined,
+    ...movesOf(item).flatMap(({ direction = 'global.amount', amounts }) =>
       amounts.map((each) => (wholeBalance(each) ? undefined : amount(direction, each))),
     ),
     payment?.isPartial ? amount('global.deliverMin', payment.LeastDelivered) : undefined,

@@ -11,7 +11,7 @@ import { NormalizeDestination } from '#/ledger/model/identifiers';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { URIToken } from '#/ledger/model/objects/uri-token';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { directionOf, outlayOf } from '#/ledger/model/transactions/outlay';
+import { directionOf } from '#/ledger/model/transactions/outlay';
 
 /** Only the first row of a list has a caption. */
 interface Captioned {
@@ -131,7 +131,7 @@ export const amount = (caption: TranslationKey, of?: AmountValue, shownIssuer?: 
 
 /** The price of something. The caption says whether the sender of `item` pays or receives it, if the type doesn't. */
 export const price = (item: BaseTransaction, of?: AmountValue): AmountRow | undefined =>
-  amount(directionOf(outlayOf(item)) ?? 'global.amount', of);
+  amount(directionOf(item) ?? 'global.amount', of);
 
 export const asset = (caption: TranslationKey, of?: Asset): TemplateRow | undefined =>
   of && { kind: 'asset', caption: Localize.t(caption), asset: of };
@@ -163,6 +163,8 @@ export const notice = (type: NoticeRow['type'], message: string): TemplateRow =>
   type,
   text: message,
 });
+
+export const cannotBeUndone = (): TemplateRow => notice('warning', Localize.t('payload.cannotBeUndone'));
 
 /** Only the first row gets the caption. */
 export const list = (caption: TranslationKey, rows: Rows = []): TemplateRow[] =>

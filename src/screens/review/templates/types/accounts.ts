@@ -11,6 +11,7 @@ import type { TicketCreate } from '#/ledger/model/transactions/ticket-create';
 import {
   account,
   box,
+  cannotBeUndone,
   list,
   listOrEmpty,
   notice,
@@ -86,7 +87,7 @@ function settings(item: AccountSet): Told<AccountSet> {
     Domain: text('global.domain', item.Domain),
     EmailHash: text('global.emailHash', item.EmailHash),
     MessageKey: text('global.messageKey', item.MessageKey),
-    NFTokenMinter: text('global.mintAccount', item.NFTokenMinter),
+    NFTokenMinter: account('global.mintAccount', item.NFTokenMinter) ?? text('global.mintAccount', item.NFTokenMinter),
     TransferRate: text(
       'global.transferRate',
       item.TransferRate === undefined ? undefined : `${Localize.formatNumber(item.TransferRate)} %`,
@@ -103,6 +104,7 @@ function settings(item: AccountSet): Told<AccountSet> {
       'global.clearFlag',
       item.flagsCleared.map((name) => text('global.clearFlag', name)),
     ),
+    notice: item.isForGood ? cannotBeUndone() : undefined,
   };
 }
 

@@ -9,7 +9,7 @@ import type * as amm from '#/ledger/model/transactions/amm';
 import type { Clawback } from '#/ledger/model/transactions/clawback';
 import type { EscrowCreate } from '#/ledger/model/transactions/escrows';
 import type { OfferCancel } from '#/ledger/model/transactions/offers';
-import { POOL_SHARES } from '#/ledger/model/transactions/outlay';
+import { movesOf, POOL_SHARES } from '#/ledger/model/transactions/outlay';
 import type * as channels from '#/ledger/model/transactions/payment-channels';
 import type * as plain from '#/ledger/model/transactions/plain';
 import type { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
@@ -80,7 +80,8 @@ export const moneyRows = {
   }),
 
   PaymentChannelClaim: (item: channels.PaymentChannelClaim): Told<channels.PaymentChannelClaim> => ({
-    ClaimedAmount: amount('global.payment', item.ClaimedAmount),
+    // The owner of the channel pays, and everybody else is paid.
+    ClaimedAmount: amount(movesOf(item)[0]?.direction ?? 'global.payment', item.ClaimedAmount),
     Channel: text('global.channel', item.Channel),
     Amount: amount('global.amount', item.Amount),
     Balance: amount('global.balance', item.Balance),

@@ -6,7 +6,7 @@ import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import type { ClaimReward, Import, Invoke } from '#/ledger/model/transactions/hooks';
 import type * as offers from '#/ledger/model/transactions/nftoken-offers';
 import type * as nfts from '#/ledger/model/transactions/nftokens';
-import { directionOf, outlayOf } from '#/ledger/model/transactions/outlay';
+import { directionOf } from '#/ledger/model/transactions/outlay';
 import type * as plain from '#/ledger/model/transactions/plain';
 import type { Remit } from '#/ledger/model/transactions/remit';
 import type * as uriTokens from '#/ledger/model/transactions/uri-tokens';
@@ -14,6 +14,7 @@ import {
   account,
   amount,
   box,
+  cannotBeUndone,
   chips,
   date,
   list,
@@ -64,6 +65,7 @@ export const thingRows = {
   NFTokenBurn: ({ NFTokenID, Owner }: nfts.NFTokenBurn): Told<nfts.NFTokenBurn> => ({
     NFTokenID: nft(NFTokenID),
     Owner: account('global.owner', Owner),
+    notice: cannotBeUndone(),
   }),
 
   NFTokenCreateOffer: (item: offers.NFTokenCreateOffer): Told<offers.NFTokenCreateOffer> => ({
@@ -88,8 +90,8 @@ export const thingRows = {
   }),
 
   NFTokenAcceptOffer: (item: offers.NFTokenAcceptOffer): Told<offers.NFTokenAcceptOffer> => ({
-    NFTokenSellOffer: list('global.sellOffer', [accepted(item.NFTokenSellOffer, directionOf(outlayOf(item)))]),
-    NFTokenBuyOffer: list('global.buyOffer', [accepted(item.NFTokenBuyOffer, directionOf(outlayOf(item)))]),
+    NFTokenSellOffer: list('global.sellOffer', [accepted(item.NFTokenSellOffer, directionOf(item))]),
+    NFTokenBuyOffer: list('global.buyOffer', [accepted(item.NFTokenBuyOffer, directionOf(item))]),
     NFTokenBrokerFee: amount('global.brokerFee', item.NFTokenBrokerFee),
   }),
 
@@ -102,6 +104,7 @@ export const thingRows = {
 
   URITokenBurn: ({ URITokenID }: uriTokens.URITokenBurn): Told<uriTokens.URITokenBurn> => ({
     URITokenID: uriToken(URITokenID),
+    notice: cannotBeUndone(),
   }),
 
   URITokenBuy: (item: uriTokens.URITokenBuy): Told<uriTokens.URITokenBuy> => ({

@@ -125,7 +125,7 @@ const expected: Record<string, string[]> = {
   ],
   NFTokenModify: ['Owner: friend', 'NFT: 0009...', 'URI: 6172742F31'],
   'NFTokenModify, takes the URI away': ['NFT: 0009...', 'URI: Empty'],
-  NFTokenBurn: ['NFT: 0009...'],
+  NFTokenBurn: ['NFT: 0009...', 'warning: This cannot be undone.'],
   // The issuer is shown, because anybody can issue a token that is called USD.
   NFTokenCreateOffer: ['Destination: friend', 'In exchange for: 100 USD of issuer', 'NFT: 0009...'],
   'NFTokenCreateOffer, of which the issuer gets a part': [
@@ -146,7 +146,7 @@ const expected: Record<string, string[]> = {
   Invoke: ['Blob: 7B7D', 'Destination: friend'],
   Import: ['Blob: 7B7D... (copy)', 'Issuer: issuer'],
   URITokenMint: ['URI: 6172742F31', 'Digest: ABAB...', 'In exchange for: 5 XRP', 'Destination: friend'],
-  URITokenBurn: ['URIToken: ABAB...'],
+  URITokenBurn: ['URIToken: ABAB...', 'warning: This cannot be undone.'],
   URITokenBuy: ['URIToken: ABAB... (warns of burning)', 'Amount: 7 XRP'],
   URITokenCreateSellOffer: ['URIToken: ABAB...', 'Destination: friend', 'In exchange for: 7 USD of issuer'],
   URITokenCancelSellOffer: ['URI Token Offer: URIToken ABAB... (open)'],
