@@ -194,6 +194,8 @@ test('screen readers hear how many tokens a filter leaves, how to sort them, and
   await expect.poll(said).toContain('The up and down arrow keys move an item');
   await page.getByRole('button', { name: 'Euro' }).press('ArrowDown');
   await expect.poll(said).toContain('2 / 5');
+  await page.getByRole('button', { name: 'Move to the top' }).first().tap();
+  await expect.poll(said).toContain('1 / 5');
 });
 
 test('screen readers hear what an exchange will bring, after each change of the amount', async () => {
@@ -271,6 +273,22 @@ test.each<[question: string, ask: (address: string) => unknown, name: string, te
   await page.evaluate(ask, suspect.address);
   const dialog = page.getByRole('dialog', { name, description, exact: true });
   await dialog.and(page.locator(':focus')).waitFor();
+});
+
+test.each([true, false])('the question for a missing tag is read at once (on a phone: %s)', async (hasTouch) => {
+  const page = await browser.open(app.url, { hasTouch });
+  await page.getByTestId('start-button').waitFor();
+  await page.evaluate((address) => {
+    const destination = { name: 'Shop', address };
+    void window.inside.Navigator.showOverlay('overlay.EnterDestinationTag', { buttonType: 'next', destination });
+  }, shop.address);
+  const question = 'This address requires a Destination Tag';
+  const dialog = page.getByRole('dialog', { name: 'Destination tag' });
+  // On phones, a field only gets the focus when people press it.
+  const start = hasTouch ? dialog : dialog.getByRole('textbox');
+  await start.and(page.locator(':focus')).waitFor();
+  expect(await page.getByRole('dialog', { description: question }).count()).toBe(hasTouch ? 1 : 0);
+  expect(await dialog.getByRole('textbox', { description: question }).count()).toBe(1);
 });
 
 test('a dialog leaves out what a screen reader says in its field', async () => {
@@ -456,6 +474,12 @@ test('when a button disappears by its own press, the focus goes to what takes it
   await button('Change the order').press('Enter');
   await button('Save').press('Enter');
   await hasFocus(button('Add a token'));
+
+  // A button in a dialog disappears with the dialog, so the focus returns to what has opened it.
+  const token = page.getByRole('button', { name: 'US dollar' });
+  await token.press('Enter');
+  await button('Close').press('Enter');
+  await hasFocus(token);
 
   await shown(page, 'tab-Kiplets').click();
   await button('Search').press('Enter');

@@ -357,6 +357,26 @@ test.each(questions)(
   },
 );
 
+test('people who have opened a question with one press, and go on pressing quickly, soon give the answer', async () => {
+  const page = await openShell();
+  const pass = await stopTime(page);
+  for (const way of ['mouse', 'finger', 'return', 'space'] as const) {
+    await pass(2000);
+    await page.mouse.click(200, 700);
+    await pass(100);
+    await page.evaluate(() => shell.dialogs.alert({ title: 'Sure?', buttons: [{ text: 'close' }] }));
+    const { close, count, ways } = await findAnswer(page);
+    const counts: number[] = [];
+    for (let press = 0; press < 4; press++) {
+      await pass(300);
+      await ways[way]();
+      counts.push(await count());
+    }
+    expect([way, ...counts]).toEqual([way, 0, 0, 0, 1]);
+    await close.waitFor({ state: 'detached' });
+  }
+});
+
 test.each(questions)('a new %s ignores a press that comes too early, but no more than two', async (_, ask) => {
   const page = await openShell();
   const pass = await stopTime(page);
@@ -375,6 +395,37 @@ test.each(questions)('a new %s ignores a press that comes too early, but no more
       await close.waitFor({ state: 'detached' });
     }
   }
+});
+
+test('when a pressed button disappears, the next one gets the focus, but not the second half of a double press', async () => {
+  const page = await openShell();
+  const pass = await stopTime(page);
+  await page.evaluate(() => {
+    const group = document.createElement('div');
+    for (const name of ['one', 'two', 'three']) {
+      const button = Object.assign(document.createElement('button'), { textContent: name });
+      button.addEventListener('click', () => button.remove());
+      group.append(button);
+    }
+    document.querySelector('main:not([inert])')?.append(group);
+  });
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await button('one').press('Enter');
+  await expect.poll(() => focused(page)).toBe('two');
+  for (const key of ['Enter', ' ']) await page.keyboard.press(key);
+  await pass(1000);
+  expect(await focused(page)).toBe('two');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => focused(page)).toBe('three');
+
+  // A row that disappears by itself, for example because its list is drawn again, takes nobody anywhere.
+  await button('two').waitFor({ state: 'detached' });
+  await button('three').evaluate((three) => {
+    three.before(three.cloneNode(true));
+    three.remove();
+    return new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+  });
+  expect(await page.evaluate(() => document.activeElement === document.body)).toBe(true);
 });
 
 test("the browser's Back button closes one level at a time, and then the app", async () => {

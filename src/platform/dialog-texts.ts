@@ -22,18 +22,17 @@ export function identify(text: HTMLElement): string {
   return text.id;
 }
 
-/** Returns `true` if the text belongs to a field. Screen readers say it when the field gets the focus. */
-const belongsToField = ({ id, textContent }: HTMLElement, fields: Element[]) =>
-  fields.some(
-    (field) =>
-      field.ariaLabel?.split('. ').includes(textContent) ||
-      field.getAttribute('aria-describedby')?.split(' ').includes(id),
-  );
+/** Returns `true` if screen readers say the text with the field that gets the focus as soon as the dialog opens. */
+function isToldByField({ id, textContent }: HTMLElement, first: Element | null): boolean {
+  const labels = first?.ariaLabel?.split('. ') ?? [];
+  const descriptions = first?.getAttribute('aria-describedby')?.split(' ') ?? [];
+  return labels.includes(textContent) || descriptions.includes(id);
+}
 
 function describe(dialog: HTMLElement): void {
-  const fields = [...dialog.querySelectorAll('input, textarea')];
+  const first = dialog.querySelector('[data-first]');
   const told = [...dialog.querySelectorAll<HTMLElement>(texts)].filter(
-    (text) => text.textContent && text.closest(parts) === dialog && !belongsToField(text, fields),
+    (text) => text.textContent && text.closest(parts) === dialog && !isToldByField(text, first),
   );
   if (told.length > 0) dialog.setAttribute('aria-describedby', told.map(identify).join(' '));
   else dialog.removeAttribute('aria-describedby');

@@ -8,6 +8,10 @@ import { isField } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
 import { isLocked, type Layer, type Stack, topmost } from './state';
 import { focusable, successorOf } from './successor';
+import { lull } from './unread';
+
+/** The keys that press a control, or close something. */
+const pressKeys = ['Enter', ' ', 'Escape'];
 
 const elements = new WeakMap<Layer | Stack, HTMLElement>();
 const lastFocused = new WeakMap<Layer | Stack, Element>();
@@ -41,28 +45,37 @@ export function followFocus(): void {
   window.frameElement?.ownerDocument.defaultView?.addEventListener('focus', () => isLocked() && takeKeyboard());
 }
 
+/** The control that got the focus because the one before it was gone, and the time of that. */
+let heir: { control: Element; time: number } | undefined;
+
+/** Returns `true` if people may not have noticed yet that the focus has passed to this control. */
+export const isNewHeir = (control: Element | null): boolean =>
+  heir !== undefined && heir.control === control && performance.now() - heir.time < lull;
+
 /**
- * Passes the focus on when the element that has it is removed, for example a button that disappears by its own press.
- * Otherwise the next key would have no effect, and a screen reader would start again at the top.
+ * Passes the focus on when a control disappears by its own press. Otherwise the next key would have no effect, and a
+ * screen reader would start again at the top. When a list is drawn again or scrolled, the focus stays away: a screen
+ * reader would lose its place, and an arrow key would move another row.
  */
 function followRemovals(): void {
-  /** The element with the focus. When it is removed, some browsers first take the focus away from it. */
-  let focused: EventTarget | null = null;
-  document.addEventListener('focusin', ({ target }) => {
-    focused = target;
-  });
-  document.addEventListener('focusout', ({ target }) => {
-    setTimeout(() => {
-      if (focused === target && document.activeElement !== target) focused = null;
-    });
-  });
+  /** What had the focus when people pressed it. `null` as soon as they do something else. */
+  let pressed: Element | null = null;
+  const follow = (event: Event) => {
+    const isPress = event instanceof KeyboardEvent ? pressKeys.includes(event.key) : event.type === 'click';
+    pressed = isPress ? document.activeElement : null;
+  };
+  for (const type of ['pointerdown', 'wheel', 'keydown', 'click']) {
+    document.addEventListener(type, follow, { capture: true, passive: true });
+  }
   const observer = new MutationObserver((records) => {
-    if (!(focused instanceof Element) || focused.isConnected || document.activeElement !== document.body) return;
+    if (!pressed || pressed.isConnected || document.activeElement !== document.body) return;
     const top = topmost();
-    const next = successorOf(focused, records);
-    focused = null;
-    if (!top || !next || !elements.get(top)?.contains(next)) return;
+    const screen = top && elements.get(top);
+    const next = screen && successorOf(pressed, records, screen);
+    pressed = null;
+    if (!next) return;
     if (next.tabIndex < 0) makeReadable(next);
+    heir = { control: next, time: performance.now() };
     lastFocused.set(top, next);
     restoreFocus();
   });

@@ -3,6 +3,7 @@
  * just covered. Keeps the digits of a passcode that people begin to type before its keypad appears.
  */
 import { isField, isTyped } from '#/platform/key-presses';
+import { isNewHeir } from './elements';
 import { holdBack, lull, rememberPress } from './unread';
 
 /** The last letter: the element that had the focus, the time, and whether the letter had no effect. */
@@ -29,7 +30,9 @@ function stopStray(event: KeyboardEvent): void {
   // People who type into the field of a question have seen it.
   const isInUse = isField(focused) && (isText || last?.place === focused);
   if (isReturn || isText) rememberPress(timeStamp);
-  const isStray = (isReturn || isText) && ((!isInUse && holdBack()) || isRest(event, focused));
+  // Many people press twice. The first press may have removed the button, and the second would press the next one.
+  const isSecond = (isReturn || key === ' ') && !isField(focused) && isNewHeir(focused);
+  const isStray = (isReturn || isText) && (isSecond || (!isInUse && holdBack()) || isRest(event, focused));
   if (isStray) {
     event.preventDefault();
     event.stopImmediatePropagation();

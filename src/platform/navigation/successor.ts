@@ -26,11 +26,11 @@ function gapOf(removed: Node, records: MutationRecord[]): { place: HTMLElement; 
 /**
  * Returns the control that has taken the place of the removed element or comes after it, or else the field before it, to
  * which a button may have belonged. Without these, returns the place itself: people who press the return key again must
- * not go back by accident.
+ * not go back by accident. Returns `undefined` if the place isn't in the screen: a dialog that closes has no successor.
  */
-export function successorOf(removed: Element, records: MutationRecord[]): HTMLElement | undefined {
+export function successorOf(removed: Element, records: MutationRecord[], screen: Element): HTMLElement | undefined {
   const { place, before } = gapOf(removed, records) ?? {};
-  if (!place) return undefined;
+  if (!place || !screen.contains(place)) return undefined;
   const controls = [...place.querySelectorAll<HTMLElement>(focusable)].filter(isOffered);
   const isAfter = (control: HTMLElement) =>
     !before?.isConnected ||

@@ -19,37 +19,38 @@ const longWait = 1000;
  */
 const haste = 350;
 
-/** The presses and keys that have followed each other without a pause: the times of the first and the last of them. */
-let row = { first: 0, last: Number.NEGATIVE_INFINITY, length: 0 };
+/** The times of the presses and keys that have followed each other without a pause. */
+let row: number[] = [];
+
+const isRecent = (time: number) => time - (row.at(-1) ?? Number.NEGATIVE_INFINITY) < lull;
 
 export function rememberPress(time: number): void {
-  const isNew = time - row.last >= lull;
-  row = isNew ? { first: time, last: time, length: 1 } : { ...row, last: time, length: row.length + 1 };
+  if (isRecent(time)) row.push(time);
+  else row = [time];
 }
 
-const isRecent = () => performance.now() - row.last < lull;
-
-/** Returns `true` if people press one thing after another. */
-const isInRow = () => isRecent() && row.length > 1;
-
 /** Returns `true` if people have just pressed once, as far as the app knows. Web pages may hide further presses. */
-export const isAfterOnePress = (): boolean => isRecent() && !isInRow();
+export const isAfterOnePress = (): boolean => row.length === 1 && isRecent(performance.now());
 
 /**
  * Returns `false` if people have had time to see all questions. Otherwise, the last press or key must have no effect. A
- * question waits longer if people were already pressing one thing after another when it came. Above a web page they may
- * have been, because the page can hide their presses.
+ * question waits longer if it has come after a press and people go on. If they were already pressing one thing after
+ * another, it waits until they are no longer in haste. Above a web page they may have been, because the page can hide
+ * their presses.
  */
 export function holdBack(): boolean {
   // These animations keep presses from a new question.
   const waits = document
     .getAnimations()
     .filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
+  const now = performance.now();
+  const isInRow = row.length > 1 && isRecent(now);
   for (const { effect, currentTime } of waits) {
     const age = Number(currentTime);
-    const isInterruption = isInRow() && row.first < row.last - age;
-    if (!isInterruption && !document.querySelector('iframe')) continue;
-    effect?.updateTiming({ duration: Math.max(longWait, age + haste) });
+    const earlier = isInRow ? row.filter((time) => time <= now - age).length : 0;
+    const isInterruption = earlier > 1 || document.querySelector('iframe') !== null;
+    if (isInterruption) effect?.updateTiming({ duration: Math.max(longWait, age + haste) });
+    else if (earlier === 1) effect?.updateTiming({ duration: longWait });
   }
   return waits.length > 0;
 }

@@ -1,7 +1,7 @@
 import { useContext, useEffect } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import { OwnScreen } from '#/platform/navigation/screen-view';
-import { topmost } from '#/platform/navigation/state';
+import { isInFront } from '#/platform/navigation/state';
 
 /**
  * Returns a function that lets screen readers read a text. It does nothing while something covers the screen, because
@@ -10,7 +10,7 @@ import { topmost } from '#/platform/navigation/state';
 export function useAnnounce(): (text: string) => void {
   const screen = useContext(OwnScreen);
   return (text) => {
-    if (topmost() === screen) AccessibilityInfo.announceForAccessibility(text);
+    if (screen && isInFront(screen.id)) AccessibilityInfo.announceForAccessibility(text);
   };
 }
 

@@ -1,7 +1,7 @@
 /**
  * The native asset with its reserve, and the account's tokens in the order that the user has chosen.
  */
-import { View } from 'react-native';
+import { AccessibilityInfo, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -41,7 +41,10 @@ export function TokensList({ account, network, discreetMode, spendable, experime
     setFilters({});
     setOrder(idsOf(tokens));
   };
-  const moveToTop = ({ id }: TrustLine) => setOrder([id, ...idsOf(rows).filter((other) => other !== id)]);
+  const moveToTop = ({ id }: TrustLine) => {
+    setOrder([id, ...idsOf(rows).filter((other) => other !== id)]);
+    AccessibilityInfo.announceForAccessibility(`1 / ${rows.length}`);
+  };
   const saveTokensOrder = () => {
     Promise.all(rows.map(({ id }, place) => TrustLineRepository.update({ id, order: place }))).catch((failure) =>
       logger.error('saveTokensOrder', failure),
