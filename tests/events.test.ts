@@ -365,6 +365,9 @@ test('the details of an open object change with it', async () => {
   const check = { TransactionType: 'CheckCreate', Destination: alice.address } as const;
   send(bob, { ...check, SendMax: '9000000' });
   send(bob, { ...check, SendMax: '11000000', Expiration });
+  const escrow = { TransactionType: 'EscrowCreate', Destination: alice.address, Amount: '13000000' } as const;
+  const OfferSequence = ledger.nextSequence(bob.address);
+  send(bob, { ...escrow, FinishAfter: Expiration - 1 });
   send(alice, { TransactionType: 'OfferCreate', TakerGets: '10000000', TakerPays: token('5') });
   const page = await openEvents([alice]);
   await page.getByRole('tab', { name: 'Planned' }).tap();
@@ -384,6 +387,12 @@ test('the details of an open object change with it', async () => {
         app.ledger.node.closeLedger();
       },
       ['Expired'],
+    ],
+    [
+      ['Escrow', '13 XRP'],
+      ['Planned'],
+      () => send(bob, { TransactionType: 'EscrowFinish', Owner: bob.address, OfferSequence }),
+      ['Unavailable'],
     ],
     [
       ['Offer', '10 XRP/KLV'],

@@ -105,6 +105,7 @@ test('reports a failure of the backend, and works at the next attempt', async ()
   const page = await open(app.url, { expected, permissions });
   await page.route('**/sandbox/relay', (route) => route.abort(), { times: 1 });
   await choosePasscode(page);
+  await page.getByText('Your browser may also block the page.').waitFor();
   await page.getByText('Try again').tap();
   app.backend.failNext({ call: 'POST /activate-device', drop: true, delayMs: 500 });
   await confirm(page).tap();

@@ -294,7 +294,7 @@ describe('a web page', () => {
 
     const other = await open('/first');
     await other.frameLocator('iframe').getByRole('link', { name: 'foreign' }).click();
-    await other.getByText('error The page could not be loaded.').waitFor();
+    await other.getByText('error The page could not be loaded.', { exact: true }).waitFor();
   });
 
   test('tells why it could not be loaded', async () => {

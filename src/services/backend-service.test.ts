@@ -187,6 +187,12 @@ test.each<[string, entry: object, isShown: boolean]>([
   ['an NFT that the account has by now', { ...sale, NFTokenID: 'held' }, false],
   ['a bid for an NFT of the account', { ...sale, Flags: 0, NFTokenID: 'held' }, true],
   ['a bid for an NFT that the account no longer has', { ...sale, Flags: 0, NFTokenID: 'other' }, false],
+  ['a URI token for sale', { LedgerEntryType: 'URIToken', Amount: '1', Owner: 'rB' }, true],
+  [
+    'a URI token that the account has bought and sells again',
+    { LedgerEntryType: 'URIToken', Amount: '1', Owner: 'rA' },
+    false,
+  ],
 ])('shows only offers that the account can accept: %s', async (_, entry, isShown) => {
   vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({ node: entry } as never);
   vi.spyOn(LedgerService, 'getAccountNFTs').mockResolvedValue([{ NFTokenID: 'held' }]);

@@ -11,7 +11,7 @@ import { findHeldNFTs } from './held-nfts';
 
 /** Resolves to the offers that the account can accept. Rejects if the ledger can't be asked about one of them now. */
 export async function findOfferedTokens(account: string, offered: OfferedToken[]): Promise<BaseLedgerObject[]> {
-  const entries = await Promise.all(offered.map(findEntry));
+  const entries = await Promise.all(offered.map((token) => findEntry(account, token)));
   if (entries.length === 0) return [];
   const { LedgerObjectFactory } = await import('#/ledger/model/factory');
   const { NFTokenOffer } = await import('#/ledger/model/objects/nftoken-offer');
@@ -29,12 +29,16 @@ export async function findOfferedTokens(account: string, offered: OfferedToken[]
 }
 
 /** Resolves to `undefined` if the offer isn't on the ledger. */
-async function findEntry({ OfferID, URITokenID, ledger_close_time }: OfferedToken): Promise<object | undefined> {
+async function findEntry(
+  account: string,
+  { OfferID, URITokenID, ledger_close_time }: OfferedToken,
+): Promise<object | undefined> {
   const reply = await LedgerService.getLedgerEntry({ index: URITokenID ?? OfferID }).catch((failure) => {
     if (!(failure instanceof NodeRefusal) || failure.isPassing) throw failure;
   });
   const node = recordOf(reply?.node);
-  // A URI token stays on the ledger after it is sold, but then has no price.
-  const isOffer = node.LedgerEntryType === 'NFTokenOffer' || (node.LedgerEntryType === 'URIToken' && node.Amount);
+  // A URI token stays on the ledger after it is sold. It then has no price, or the account itself offers it to others.
+  const isForSale = node.LedgerEntryType === 'URIToken' && node.Amount && node.Owner !== account;
+  const isOffer = node.LedgerEntryType === 'NFTokenOffer' || isForSale;
   return isOffer && ledger_close_time ? { ...node, LedgerCloseTime: ledger_close_time } : undefined;
 }

@@ -30,7 +30,8 @@ export async function requestPage(page: PageRequest, signal: AbortSignal): Promi
     body,
     signal,
   }).catch((cause: unknown) => {
-    throw new Error('The page could not be loaded.', { cause });
+    const advice = 'Check your connection. Your browser may also block the page.';
+    throw new Error(`The page could not be loaded. ${advice}`, { cause });
   });
   // A server in front of the relay may answer in its place, with an HTML page.
   return readAnswer(await response.json().catch(() => undefined));

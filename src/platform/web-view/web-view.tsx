@@ -36,7 +36,9 @@ const greetingDelay = 500;
 /** In milliseconds. After this time people see what the page has loaded, or that it doesn't answer. */
 const patience = 20_000;
 const missing = 'The page could not be loaded.';
-/** For a page that was there, but never appeared in its frame. Extensions that block advertising can cause this. */
+/**
+ * For a page that the relay has, but that never appeared in its frame. Extensions that block advertising can cause this.
+ */
 const blocked = `${missing} Your browser may block embedded pages.`;
 
 const focusChanges = ['focus', 'blur'];
@@ -213,7 +215,7 @@ export class WebView extends Component<WebViewProps> {
 
   private handleLoad = (): void => {
     if (this.hasGreeted) this.endLoad();
-    else this.missingGreeting = setTimeout(() => this.fail(blocked), greetingDelay);
+    else this.missingGreeting = setTimeout(() => this.fail(this.port ? missing : blocked), greetingDelay);
   };
 
   private readonly end = () => this.fail(missing);

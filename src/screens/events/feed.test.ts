@@ -438,6 +438,26 @@ test('loads what is missing as soon as there is a connection', async () => {
   expect(ledger.asked).toHaveLength(2);
 });
 
+test('only people can try again to load the first page, but the end of a list also loads the next one', async () => {
+  ledger.grow(20);
+  const fail = () => Promise.reject(new Error('no node'));
+  ledger.reply = fail;
+  feed.follow(me, 'MAINNET');
+  await settled();
+  feed.reachEnd();
+  expect([feed.isLoading, feed.lack, ledger.asked.length]).toEqual([false, 'top', 1]);
+  ledger.reply = undefined;
+  await feed.refresh();
+  expect([hashes().length, feed.lack]).toEqual([15, undefined]);
+
+  ledger.reply = fail;
+  await feed.refresh();
+  ledger.reply = undefined;
+  feed.reachEnd();
+  await settled();
+  expect(hashes()).toEqual(all());
+});
+
 test('loads another account only when people look at the list', async () => {
   ledger.grow(3);
   feed.disappear();

@@ -160,6 +160,8 @@ export class EventFeed extends EventEmitter<Events> {
   }
 
   reachEnd(): void {
+    // An empty list reports its end, too, but its first page loads without that.
+    if (this.history.isEnded === undefined) return;
     this.isEndReached = true;
     this.tryAgain();
     this.loadPageIfWanted();
