@@ -81,6 +81,9 @@ test('if the browser deletes everything, people can keep their accounts, and go 
   await browser.send('Storage.clearDataForOrigin', { origin: new URL(app.url).origin, storageTypes: 'all' });
   await button(page, 'Delete them').waitFor();
   await button(page, 'Delete them').tap();
+  // The keys are for the question, and not for the app below it.
+  await button(page, 'Keep them').waitFor();
+  await page.keyboard.press('Escape');
   await button(page, 'Keep them').tap();
   await signReview(page, app.ledger);
   expect(paid()).toBe(1);

@@ -153,14 +153,16 @@ function useReader(): { readCode?: ReadCode; failure?: PartMissing } {
   useEffect(() => {
     let hasLeft = false;
     let timer: ReturnType<typeof setTimeout>;
-    const load = async () => {
-      const next = await loadReader().then(
+    const load = async (request: () => ReturnType<typeof loadReader> = loadReader) => {
+      const next = await request().then(
         (part) => ({ readCode: part.default }),
         (failure: PartMissing) => ({ failure }),
       );
       if (hasLeft) return;
       setReader(next);
-      if ('failure' in next && next.failure.obstacle === 'unreachable') timer = setTimeout(load, loadInterval);
+      if ('failure' in next && next.failure.obstacle === 'unreachable') {
+        timer = setTimeout(load, loadInterval, loadReader.inAdvance);
+      }
     };
     void load();
     return () => {

@@ -83,10 +83,12 @@ export async function askAboutAccount(address: string) {
   const failure = errorOf(reply);
   if (failure && failure !== 'actNotFound') throw new Error('Error fetching account info.');
   const [data, flags] = [recordOf(reply.account_data), recordOf(reply.account_flags)];
+  const requireDestinationTag = failure
+    ? advisory.force_dtag
+    : await AdvisoryChecks.checkRequireDestinationTag(address, advisory, flags);
   // Some exchanges don't set the flag, and the backend doesn't know all of them.
-  const needsTag = advisory.force_dtag || Boolean(flags.requireDestinationTag);
-  tagNeeds.set(address, needsTag || AdvisoryChecks.checkPossibleExchange(data));
-  return { advisory: { ...advisory, danger }, exist: !failure, data, flags };
+  tagNeeds.set(address, requireDestinationTag || AdvisoryChecks.checkPossibleExchange(data));
+  return { danger, exist: !failure, data, flags, requireDestinationTag };
 }
 
 function habitOf(address: string): Habit {

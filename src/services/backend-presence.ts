@@ -27,20 +27,21 @@ class Presence extends EventEmitter<Events> {
   /** Runs while the backend is away. */
   private timer?: ReturnType<typeof setTimeout>;
   private doubts = 0;
+  /** How often the backend was away again soon after its return. */
+  private relapses = 0;
   private backAt = 0;
 
   /** Call it with the answer to each call. */
   watch(answer: Promise<unknown>): void {
-    const isThere = answer.then(() => true, isRefusal);
-    void isThere.then((is) => is && this.returned());
-    helpful(isThere)
+    helpful(answer.then(() => true, isRefusal))
       .catch(() => false)
-      .then((is) => is || this.leave());
+      .then((isThere) => (isThere ? this.returned() : this.leave()));
   }
 
   private leave(): void {
     if (this.timer) return;
-    if (!isRecent(Date.now() - this.backAt, RELAPSE)) this.doubts = 0;
+    this.relapses = isRecent(Date.now() - this.backAt, RELAPSE) ? this.relapses + 1 : 0;
+    this.doubts = this.relapses;
     this.doubt();
   }
 
@@ -51,7 +52,7 @@ class Presence extends EventEmitter<Events> {
         this.doubt();
         this.emit('doubt');
       },
-      growingPause(this.doubts, LONGEST_PAUSE),
+      growingPause(this.doubts, Math.max(LONGEST_PAUSE, 2 ** this.relapses)),
     );
   }
 

@@ -20,6 +20,7 @@ import { needed } from '#/base/within';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService, type SubmittedTo } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
+import { Navigation } from '#/platform/navigation';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import type { Parameters } from './api-address';
 import type { BackendReply } from './api-reply';
@@ -148,8 +149,10 @@ class Backend {
     await ProfileRepository.saveProfile({ ...replies.readProfile(reply), lastSync: new Date() });
     const { signedTOSVersion } = ProfileRepository.getProfile() ?? {};
     const isOutdated = signedTOSVersion && signedTOSVersion < Number(reply.tosAndPrivacyPolicyVersion);
+    if (!isOutdated) return;
+    await Navigation.loadMore();
     // People may be busy with a review or something else. The next ping asks them again.
-    if (!isOutdated || NavigationService.getCurrentModal()) return;
+    if (NavigationService.getCurrentModal()) return;
     const options = { modalPresentationStyle: 'fullScreen', modal: { swipeToDismiss: false } } as const;
     await Navigator.showModal(AppScreens.Settings.TermOfUse, { asModal: true }, options);
   }

@@ -78,6 +78,9 @@ class Resolver {
     if (own || internal) return { ...own, address, tag };
     try {
       const { name: given, source, ...info } = await this.askBackend(address);
+      // Meanwhile, it may have become certain that the user's own name is the right one.
+      const late = ownName(address, tag);
+      if (late) return { ...late, address, tag };
       const name = nameByOthers(given, { address, isVerified: info.kycApproved });
       // The user's own name may still be the right one, so this is no answer, and lists ask again.
       if (isInDoubt(address, tag)) return { name, address, tag };
@@ -127,16 +130,12 @@ class Resolver {
 
   /** Rejects if the backend or the ledger doesn't answer. */
   async getAccountAdvisoryInfo(address: string): Promise<AccountAdvisory> {
-    const { advisory, exist, data, flags } = await askAboutAccount(address);
-    const { danger } = advisory;
+    const { danger, exist, data, flags, requireDestinationTag } = await askAboutAccount(address);
     if (!exist) return { exist, danger };
-    const possibleExchange = AdvisoryChecks.checkPossibleExchange(data);
-    const requireDestinationTag = await AdvisoryChecks.checkRequireDestinationTag(address, advisory, flags);
-    tagNeeds.set(address, requireDestinationTag);
     return {
       exist,
       danger,
-      possibleExchange,
+      possibleExchange: AdvisoryChecks.checkPossibleExchange(data),
       blackHole: AdvisoryChecks.checkBlackHoleAccount(data, flags),
       disallowIncomingXRP: AdvisoryChecks.checkDisallowIncomingXRP(flags),
       requireDestinationTag,

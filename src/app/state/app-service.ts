@@ -15,6 +15,7 @@ import { Preferences } from '#/base/preferences';
 import { AppUpdateModule } from '#/platform/modules/app-update';
 import { AppUtilsModule } from '#/platform/modules/app-utils';
 import { Reachability } from '#/platform/modules/reachability';
+import { Navigation } from '#/platform/navigation';
 import { onWake } from '#/platform/wake';
 
 export const AppStateStatus = { Active: 'Active', Background: 'Background', Inactive: 'Inactive' } as const;
@@ -102,6 +103,8 @@ class AppStateService extends EventEmitter<Events> {
     const version = GetAppVersionCode();
     const seen = await Preferences.get(Preferences.keys.LATEST_VERSION_CODE);
     if (seen && compareVersions(version, seen) <= 0) return;
+    // Nobody has asked for this list, so nobody needs to hear that it is late.
+    if (seen) await Navigation.loadMore();
     if (seen && !(await Navigator.showOverlay(AppScreens.Overlay.ChangeLog, { version }))) return;
     await Preferences.set(Preferences.keys.LATEST_VERSION_CODE, version);
   }

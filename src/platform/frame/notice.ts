@@ -17,6 +17,11 @@ export function coverPage(text: string, ...button: Button): () => void {
   return () => notice.remove();
 }
 
+let isAsked = false;
+
+/** `true` while a question stands above the app. Keys and the Back button aren't meant for the app then. */
+export const isAskedAboveApp = (): boolean => isAsked;
+
 /**
  * Asks above the running app, which nobody can use meanwhile, and resolves to the label of the pressed button. The app
  * is still there afterwards.
@@ -24,6 +29,7 @@ export function coverPage(text: string, ...button: Button): () => void {
 export async function askAboveApp<Label extends string>(text: string, ...labels: Label[]): Promise<Label> {
   const { body } = document;
   body.inert = true;
+  isAsked = true;
   const answer = await new Promise<Label>((resolve) => {
     const buttons = labels.map((label): Button => [label, () => resolve(label)]);
     // Not in the body, because a notice that ends the app would remove the question.
@@ -31,6 +37,7 @@ export async function askAboveApp<Label extends string>(text: string, ...labels:
   });
   body.nextElementSibling?.remove();
   body.inert = false;
+  isAsked = false;
   return answer;
 }
 

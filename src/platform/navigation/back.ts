@@ -4,10 +4,12 @@
  */
 import { askBackHandlers } from '#/platform/back-key';
 import { exitApp } from '#/platform/frame/exit';
+import { isAskedAboveApp } from '#/platform/frame/notice';
 import { stepBack } from './stacks';
 import { isLocked, topmost } from './state';
 
 export function pressBackKey(): void {
+  if (isAskedAboveApp()) return;
   const top = topmost();
   if (top?.kind === 'dialog') top.onBack();
   else if (!isLocked() && !askBackHandlers() && !stepBack()) exitApp();

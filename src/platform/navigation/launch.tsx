@@ -3,6 +3,7 @@
  */
 import { endQuestion } from '#/platform/browser-questions';
 import { followControls } from '#/platform/frame/controls';
+import { isAskedAboveApp } from '#/platform/frame/notice';
 import { sendLink } from '#/platform/linking';
 import { setScreenReader } from '#/platform/toolkit/accessibility-info';
 import { pressBackKey } from './back';
@@ -45,7 +46,7 @@ export function drawShell(): void {
   flushSync(() => root.render(<Shell />));
 
   window.addEventListener('keydown', (event) => {
-    if (event.defaultPrevented || event.isComposing) return;
+    if (event.defaultPrevented || event.isComposing || isAskedAboveApp()) return;
     const top = topmost();
     // On phones, too, the back key first closes the keyboard, and the typed text stays.
     if (event.key === 'Escape' && !event.repeat && !endQuestion() && !leaveField()) pressBackKey();

@@ -129,8 +129,8 @@ export class ReviewTransactionModal
 
   private decline = (): void => {
     if (this.isLeaving) return;
-    void this.session.decline();
-    void this.leave(this.tellDeclined);
+    const declined = this.session.decline();
+    void this.leave(() => void declined.then(this.tellDeclined));
   };
 
   private onClose = (): void => {

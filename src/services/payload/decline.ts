@@ -1,6 +1,7 @@
 /**
  * Declines a sign request.
  */
+import { needed } from '#/base/within';
 import type { Payload } from './payload';
 import { refreshSignRequests } from './refresh-sign-requests';
 import { SignedRequests } from './signed-requests';
@@ -8,7 +9,7 @@ import { SignedRequests } from './signed-requests';
 /** Resolves when it is certain what the requester hears. */
 export async function decline(payload: Payload, ...reason: Parameters<Payload['reject']>): Promise<void> {
   // A node may have refused a payment, and still have submitted it later. Then the requester hears that it is paid.
-  await SignedRequests.restore(payload.getPayloadUUID()).catch(() => false);
+  await needed(SignedRequests.restore(payload.getPayloadUUID())).catch(() => false);
   payload.reject(...reason);
   refreshSignRequests();
 }

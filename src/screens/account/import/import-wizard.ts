@@ -163,8 +163,8 @@ export class ImportWizard extends Wizard<ImportStep> {
     if (currentStep === 'ConfirmPublicKey') this.upgradeTarget = this.options.upgradeAccount?.address;
     this.isLoading = false;
     super.goBack();
-    // People want to check their secret there, and have seen its address already.
-    if (currentStep === 'ExplainActivation') this.goBack();
+    // People want to check the secret that they have typed, and have seen its address already.
+    if (currentStep === 'ExplainActivation' && this.unusedOn) this.goBack();
   }
 
   private async goNext(requested?: ImportStep): Promise<void> {

@@ -7,8 +7,8 @@ import { isDanger, type WidgetProps } from './widget-props';
 
 /** Warns about a dangerous sender, unless it is one of the user's contacts. */
 export function AdvisoryAlertWidget({ item, address, advisory }: WidgetProps) {
-  const { Account: sender, SourceTag }: WidgetProps['item'] & { Account?: string; SourceTag?: number } = item;
-  const isKnown = sender !== undefined && sender !== address && contactOf(sender, SourceTag) !== undefined;
+  const { Account: sender }: WidgetProps['item'] & { Account?: string } = item;
+  const isKnown = sender !== undefined && sender !== address && contactOf(sender) !== undefined;
   if (isKnown || !isDanger(advisory)) return null;
   return (
     <View accessibilityRole="alert" style={styles.advisory} testID="advisory-alert">

@@ -134,8 +134,9 @@ interface ContentsProps extends Omit<WidgetProps, 'present' | 'view'> {
 
 /** Follows the ledger, because an open object may be used, changed or removed while people look at it. */
 function Contents({ item: opened, timestamp, ...others }: ContentsProps) {
-  const present = usePresentItem(opened);
   const isObject = opened instanceof BaseLedgerObject;
+  // For anything else, only the buttons need it.
+  const present = usePresentItem(opened, isObject || (others.isCurrent && !others.isModal));
   const item = isObject ? present.item : opened;
   const view = viewEvent(item, others.address);
   const props: WidgetProps = {

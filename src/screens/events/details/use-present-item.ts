@@ -41,8 +41,8 @@ async function findPresentItem(item: LedgerEvent): Promise<LedgerEvent | undefin
   return found instanceof URIToken && !found.Amount ? undefined : found;
 }
 
-/** Updates the item with each new ledger. */
-export function usePresentItem(item: LedgerEvent): Present {
+/** Updates the item with each new ledger, as long as `isWanted` is `true`. */
+export function usePresentItem(item: LedgerEvent, isWanted = true): Present {
   const [present, setPresent] = useState({ item, isKnown: !placeOf(item), isGone: false });
   const look = useCallback(async () => {
     const found = await findPresentItem(item);
@@ -51,7 +51,7 @@ export function usePresentItem(item: LedgerEvent): Present {
   }, [item]);
 
   useEffect(() => {
-    if (!placeOf(item)) return;
+    if (!isWanted || !placeOf(item)) return;
     // After a failure, the next ledger starts another attempt.
     const follow = () => void look().catch(() => undefined);
     const listen = () => {
@@ -65,6 +65,6 @@ export function usePresentItem(item: LedgerEvent): Present {
       NetworkService.off('connect', listen);
       NetworkService.offEvent('ledger', follow);
     };
-  }, [item, look]);
+  }, [item, look, isWanted]);
   return { ...present, look };
 }

@@ -70,7 +70,7 @@ test.each([
   ['Create NFT offer: Send at most 500 XRP', made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000' })],
   [
     'Create NFT offer: In exchange for 500 XRP',
-    made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000', Flags: 1 }),
+    made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000', Flags: 1, Destination: shop }),
   ],
   [
     'Delete Account: Send at most your whole XRP balance · Shop',

@@ -8,7 +8,7 @@ import type { Participant } from '#/ledger/model/explanation';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
-import { receiversOf } from '#/ledger/model/receivers';
+import { type Receiver, receiversOf } from '#/ledger/model/receivers';
 import { NFTokenAcceptOffer } from '#/ledger/model/transactions/nftoken-offers';
 import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
@@ -36,7 +36,9 @@ const isBroker = (transaction: Request['transaction']): transaction is Request['
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
   if (isBroker(transaction)) return undefined;
   const { end } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
-  const recipient = payeeOf(transaction) ?? end;
+  const receivers = receiversOf(transaction);
+  // Types without receivers may have another side, such as the issuer of a trust line.
+  const recipient = receivers.length > 0 ? payeeOf(receivers) : end;
   return recipient?.address === account.address ? undefined : recipient;
 }
 
@@ -44,8 +46,8 @@ export function recipientOf({ transaction, account }: Request): Participant | un
  * Whoever gets a thing would seem to get the amount beside his name. And if several get a right, none of them stands for
  * the others.
  */
-function payeeOf(transaction: Request['transaction']): Participant | undefined {
-  const [first, ...others] = receiversOf(transaction).filter(({ gets }) => gets !== 'thing');
+function payeeOf(receivers: Receiver[]): Participant | undefined {
+  const [first, ...others] = receivers.filter(({ gets }) => gets !== 'thing');
   return first?.gets === 'money' || others.length === 0 ? first : undefined;
 }
 
