@@ -75,7 +75,8 @@ test('if the disk gets full after the signature, people read the result of the p
 
 // The last test, because this also deletes the copy of the wallet with which the others begin.
 test('if the browser deletes everything, people can keep their accounts, and go on', async () => {
-  const page = await openWallet();
+  // The page may be loaded again while the backend gets a report. It then gets that twice.
+  const page = await openWallet(/409 \(Conflict\)/);
   const paid = await openRequest(page);
   const browser = await page.context().newCDPSession(page);
   await browser.send('Storage.clearDataForOrigin', { origin: new URL(app.url).origin, storageTypes: 'all' });

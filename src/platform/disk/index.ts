@@ -64,17 +64,23 @@ function write(to: Store): void {
   isWriting = true;
   const leaving = [...changes.values()];
   changes = new Map();
-  const saved = to.write(leaving).catch(async (cause) => {
-    if (!to.isClosed()) throw cause;
-    await reconnect();
-    await store?.write(leaving);
-  });
-  written = saved.then(() => {
+  written = insist(to, leaving).then(() => {
     isWriting = false;
     save();
   }, fail);
   // The failure reaches callers through `settled()` and through every later write.
   written.catch(() => {});
+}
+
+/** Writes the same again if the browser has closed the database meanwhile. It may do so several times in a row. */
+async function insist(to: Store, leaving: Change[]): Promise<void> {
+  try {
+    await to.write(leaving);
+  } catch (cause) {
+    if (!(await to.closesAfter(cause))) throw cause;
+    await reconnect();
+    if (store) await insist(store, leaving);
+  }
 }
 
 /**

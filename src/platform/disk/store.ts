@@ -15,6 +15,8 @@ export interface Store {
   write(changes: Change[]): Promise<void>;
   /** `true` if the browser has closed the database, as it does when it deletes the data of a site. */
   isClosed(): boolean;
+  /** Does the same after a failure, which may come a moment before the database is closed. */
+  closesAfter(failure: unknown): Promise<boolean>;
 }
 
 interface Opened {
@@ -34,6 +36,7 @@ const table = 'entries';
  * between.
  */
 const [looks, betweenLooksMs] = [5, 200];
+const [closingLooks, betweenClosingLooksMs] = [10, 50];
 
 /**
  * Returns the database with all its entries, or `undefined` while another page uses it. `onClose` is called when the
@@ -86,6 +89,7 @@ async function read(database: IDBDatabase, onClose: () => void): Promise<Opened>
         write(database, changes).then(resolve, reject);
       }),
     isClosed: () => isClosed(database),
+    closesAfter: (failure: unknown) => closesAfter(database, failure),
   };
   return { store, entries: names.map((name, index) => [String(name), values[index]]) };
 }
@@ -97,6 +101,14 @@ function isClosed(database: IDBDatabase): boolean {
   } catch {
     return true;
   }
+}
+
+async function closesAfter(database: IDBDatabase, failure: unknown): Promise<boolean> {
+  const isFull = failure instanceof DOMException && failure.name === 'QuotaExceededError';
+  for (let look = 0; look < closingLooks && !isFull && !isClosed(database); look++) {
+    await new Promise((resolve) => setTimeout(resolve, betweenClosingLooksMs));
+  }
+  return isClosed(database);
 }
 
 /**
