@@ -26,7 +26,7 @@ export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Partial<Toke
   lines?.find(({ currency }) => currency?.issuer === token.issuer && currency?.currencyCode === token.currency);
 
 /** The smallest amount that people can type. */
-const LEAST_AMOUNT = 0.000_000_01;
+export const LEAST_AMOUNT = 0.000_000_01;
 
 /** An issuer can always send his own token, because sending creates it. */
 export const canSend = ({ balance, obligation }: Pick<TrustLine, 'balance' | 'obligation'>): boolean =>

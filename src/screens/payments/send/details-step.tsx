@@ -11,15 +11,12 @@ import { BigNumber } from '#/platform/decimal';
 import { AccountPicker } from '#/screens/components/account-picker/account-picker';
 import { CurrencyPicker } from '#/screens/components/currency-picker/currency-picker';
 import { AmountField } from '#/screens/payments/amount-field';
-import { getAvailableAmount } from '#/services/payments/available-amount';
+import { getAvailableAmount, LEAST_AMOUNT } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareScrollView } from '#/ui/kit';
 import { useSession } from './send-context';
 import { styles } from './styles';
-
-/** The smallest amount that people can type. */
-const least = 0.00000001;
 
 /** Returns the tokens that the account can send. */
 const sendableLines = ({ lines }: Account): TrustLine[] =>
@@ -49,7 +46,7 @@ export function DetailsStep() {
   };
   const takeAll = async () => {
     const available = await ask('all');
-    if (Number(available) >= least) session.setAmount(available ?? '');
+    if (Number(available) >= LEAST_AMOUNT) session.setAmount(available ?? '');
   };
   const goNext = async () => {
     if (source?.balance === 0) {
