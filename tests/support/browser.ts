@@ -3,7 +3,7 @@
  * warning, or when its script throws.
  */
 import { isDeepStrictEqual } from 'node:util';
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, inject } from 'vitest';
 import { launchChromium } from './chromium';
 import { keepSight } from './last-sight';
@@ -28,6 +28,12 @@ async function launchOnce(): Promise<Browser> {
   return browserOfAll as Promise<Browser>;
 }
 
+/** Empties the pages first. Chromium crashes if they close while they are still moving in their history. */
+async function close(context: BrowserContext): Promise<void> {
+  for (const page of context.pages()) await page.goto('about:blank', { timeout: 5000 }).catch(() => undefined);
+  await context.close();
+}
+
 /**
  * The browser's message when the app gives up a slow node and tries the next one. On a busy machine all nodes are slow.
  */
@@ -47,8 +53,9 @@ export function openBrowser(...moreFlags: string[]) {
   let problems: string[] = [];
   let shared: { page: Page; profile: BrowserContextOptions; isInUse: boolean } | undefined;
 
+  const launch = () => (moreFlags.length > 0 ? launchChromium(...moreFlags) : launchOnce());
   beforeAll(async () => {
-    browser = await (moreFlags.length > 0 ? launchChromium(...moreFlags) : launchOnce());
+    browser = await launch();
   });
   afterEach(async ({ task }) => {
     const found = problems;
@@ -58,7 +65,7 @@ export function openBrowser(...moreFlags: string[]) {
     if (shared && !(isSound && (await leave(shared.page).catch(() => false)))) shared = undefined;
     if (shared) shared.isInUse = false;
     for (const context of browser.contexts()) {
-      if (context !== shared?.page.context()) await context.close();
+      if (context !== shared?.page.context()) await close(context);
     }
     problems = [];
     if (found.length > 0) throw new Error(`The page reported:\n${found.join('\n')}${hint}`);
@@ -69,6 +76,8 @@ export function openBrowser(...moreFlags: string[]) {
   });
 
   async function newPage(profile: BrowserContextOptions): Promise<Page> {
+    // If Chromium has crashed, only the test that it was running fails.
+    if (!browser.isConnected()) browser = await launch();
     const page = await (await browser.newContext({ ...phone, ...profile })).newPage();
     // 30 seconds are enough even on a busy machine.
     page.setDefaultTimeout(30_000);
