@@ -85,10 +85,16 @@ test('reports only the second signature if the first was withdrawn', async () =>
   await expect.poll(() => reports).toMatchObject([{ tx_id: '02' }]);
 });
 
-test('reports a signature only once if the backend does not know the request', async () => {
-  await start([crypto.randomUUID(), { reports: [signature] }]);
+test.each([
+  ['only once if the backend has refused it for good', { status: 400, code: 803 }, 1],
+  ['again if the backend could not store it', { status: 400, code: 509 }, 2],
+  ['again if the backend was too busy', { status: 503, code: 512 }, 2],
+])('reports a signature %s', async (_, failure, times) => {
+  const call = 'PATCH /payload/{uuid}';
+  wallet.backend.failNext({ call, ...failure });
+  await start([wallet.backend.createRequest({ request_json: payment }).uuid, { reports: [signature] }]);
   await expect.poll(() => Preferences.get('SIGNED_REQUESTS')).toContain('"reports":[]');
-  expect(wallet.backend.log.filter(({ call }) => call === 'PATCH /payload/{uuid}')).toHaveLength(1);
+  expect(wallet.backend.log.filter((entry) => entry.call === call)).toHaveLength(times);
 });
 
 test('forgets only requests that are old and reported', async () => {

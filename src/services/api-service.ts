@@ -50,8 +50,6 @@ const isStale = (failure: unknown) => failure instanceof ApiError && failure.cod
 const isUnknown = (failure: unknown) =>
   failure instanceof ApiError && !isStale(failure) && [failure.status, failure.code].includes(unknownToken);
 
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
-
 interface ApiRequest extends Pick<RequestInit, 'method' | 'signal'> {
   body?: object | string;
   headers?: Record<string, string>;
@@ -62,8 +60,8 @@ class ApiClient {
   timeoutSec = 100;
   /** The seconds for which all calls wait for new tokens. After that, they try the tokens that they have. */
   renewalSec = 10;
-  private accessToken?: string;
-  private bearerHash?: string;
+  /** Only ever replaced as a whole, so that a refused call can tell whether there are newer ones. */
+  private tokens: { accessToken?: string; bearerHash?: string } = {};
   /** The number of requests so far. The backend accepts each number only once. */
   private idempotencyInt = 0;
   private isRefreshingToken = false;
@@ -79,8 +77,7 @@ class ApiClient {
   async initialize(settings?: Core): Promise<void> {
     const profile = settings?.initialized ? ProfileRepository.getProfile() : undefined;
     if (profile) {
-      this.accessToken = profile.accessToken;
-      this.bearerHash = profile.bearerHash;
+      this.tokens = { accessToken: profile.accessToken, bearerHash: profile.bearerHash };
       this.idempotencyInt = profile.idempotency;
     }
     this.uniqueDeviceIdentifier = GetDeviceUniqueId();
@@ -94,19 +91,17 @@ class ApiClient {
   }
 
   setToken(accessToken: string): void {
-    if (!accessToken) return;
-    this.accessToken = accessToken;
     // The old hash belongs to the old token.
-    this.bearerHash = undefined;
+    if (accessToken) this.tokens = { accessToken };
   }
 
   setBearerHash(bearerHash: string): void {
-    if (bearerHash) this.bearerHash = bearerHash;
+    if (bearerHash) this.tokens = { ...this.tokens, bearerHash };
   }
 
   async generateAuthToken(): Promise<string> {
     const counter = ++this.idempotencyInt;
-    const { accessToken, bearerHash } = this;
+    const { accessToken, bearerHash } = this.tokens;
     ProfileRepository.updateIdempotency(counter);
     // The number must be stored before it is sent. Otherwise the app could send it again after a restart.
     await disk.settled();
@@ -127,28 +122,26 @@ class ApiClient {
     if (!isRegistrationCall) await this.waitForRefreshToken();
     if (!method || !endpoint) throw new ApiError('Missing params method or endpoint (ApiService.fetch).');
     const address = addressOf(ApiUrl, endpoint, params);
-    const { accessToken, bearerHash } = this;
+    const { tokens } = this;
 
     try {
       const isQuestion = method.toUpperCase() === 'GET' || longQuestions.includes(endpoint);
       const way = { hasToken: !isRegistrationCall, isQuestion };
       const answer = this.send(address, { method: method.toUpperCase(), body, headers }, way);
-      if (accessToken) BackendPresence.watch(answer);
+      if (tokens.accessToken) BackendPresence.watch(answer);
       return await answer;
     } catch (failure) {
       this.logger.error(`fetch ${address}`, failure);
       const mayRenew = attempts < (this.isRenewalLate ? 2 : 1);
       // If new tokens didn't help, the backend refuses this call for another reason.
-      const isRefused = isUnknown(failure) && Boolean(accessToken) && mayRenew;
+      const isRefused = isUnknown(failure) && Boolean(tokens.accessToken) && mayRenew;
       if (isRegistrationCall || !(isStale(failure) || isRefused)) throw failure;
       // Other calls fail because of the same tokens, so one of them may have replaced the tokens or be doing so.
-      const isReplaced = this.isRefreshingToken || accessToken !== this.accessToken || bearerHash !== this.bearerHash;
-      if (!isReplaced) {
+      if (!this.isRefreshingToken && tokens === this.tokens) {
         // New tokens didn't help this call. Even newer ones would only make other calls fail.
         if (!mayRenew) throw new ApiError('Tried the request multiple time, giving up...');
         void this.updateRefreshToken();
       }
-      await wait(pollInterval);
       return this.fetch(endpoint, method, params, body, headers, attempts + 1).catch((second: unknown) => {
         throw isRefused && isUnknown(second) ? failure : second;
       });
@@ -176,7 +169,7 @@ class ApiClient {
   }
 
   private async waitForRefreshToken(): Promise<void> {
-    do await wait(pollInterval);
+    do await new Promise((resolve) => setTimeout(resolve, pollInterval));
     while (this.isRefreshingToken);
   }
 
@@ -220,7 +213,7 @@ class ApiClient {
       ...(!isBrowser && { 'User-Agent': this.userAgent }),
       'Content-Type': 'application/json',
       'X-Kelvo-Net': NetworkService.getNetwork().key,
-      ...(this.accessToken && hasToken && { Authorization: await this.generateAuthToken() }),
+      ...(this.tokens.accessToken && hasToken && { Authorization: await this.generateAuthToken() }),
     };
     const response = await fetch(address, {
       ...request,

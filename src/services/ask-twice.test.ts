@@ -9,18 +9,13 @@ const after = (seconds: number, answer: unknown) => () =>
   new Promise((resolve, reject) => {
     setTimeout(() => (answer instanceof Error ? reject(answer) : resolve(answer)), seconds * 1000);
   });
-const [lost, busy, withdrawn] = [after(1000, ''), new Error('busy'), new Error('withdrawn')];
+const [busy, withdrawn] = [new Error('busy'), new Error('withdrawn')];
 
 test.each([
   ['an answer', [after(7, 'first')], 'first'],
   ['a failure', [after(1, busy), after(1, 'second')], 'second'],
   ['two failures', [after(1, busy), after(1, new Error('still busy'))], 'still busy'],
   ['a refusal', [after(1, withdrawn)], 'withdrawn'],
-  ['a slow refusal', [after(9, withdrawn), lost], 'withdrawn'],
-  ['a lost answer, and then a refusal', [lost, after(1, withdrawn)], 'withdrawn'],
-  ['a lost answer', [lost, after(1, 'second')], 'second'],
-  ['a slow answer', [after(12, 'first'), lost], 'first'],
-  ['a slow answer, and then a failure', [after(12, 'first'), after(0, busy)], 'first'],
 ])('after %s, the result is right', async (_, answers, result) => {
   const ask = vi.fn(() => answers[ask.mock.calls.length - 1]?.());
   const outcome = askTwice(ask as () => Promise<unknown>, (failure) => failure === withdrawn);

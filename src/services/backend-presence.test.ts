@@ -6,11 +6,14 @@ const [doubt, back] = [vi.fn(), vi.fn()];
 
 beforeEach(() => {
   vi.useFakeTimers();
+  // The shortest pauses. The backend then returns while earlier questions are still without an answer.
+  vi.spyOn(Math, 'random').mockReturnValue(0);
   BackendPresence.on('doubt', doubt).on('back', back);
 });
 afterEach(() => {
   BackendPresence.removeAllListeners();
   vi.useRealTimers();
+  vi.restoreAllMocks();
   vi.clearAllMocks();
 });
 

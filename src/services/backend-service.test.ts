@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { NavigationService } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { AppScreens } from '#/base/constants';
 import { NetworkType } from '#/base/enums';
 import { LoggerService } from '#/base/logger';
@@ -30,6 +31,7 @@ const issuer = 'r4BYXsmVrsY1UV46qi7R3bktMGQVgsETx4';
 /** Sets the backend's answer to all further calls. */
 const answer = (reply: unknown) => vi.spyOn(ApiService, 'fetch').mockResolvedValue(reply as never);
 
+beforeAll(() => BackendService.initialize());
 beforeEach(async () => {
   await openTestStorage();
   await NetworkService.initialize(CoreRepository.getSettings());
@@ -61,6 +63,23 @@ test.each<[string, () => Promise<unknown>, string]>([
   answerLate({ accessToken: 'late' });
   await vi.advanceTimersByTimeAsync(0);
   expect(setToken).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['in front', AppStateStatus.Active],
+  ['just left', AppStateStatus.Background],
+])('if the answer about a request gets lost while the app is %s, it is soon asked for again', async (_, state) => {
+  vi.useFakeTimers();
+  vi.spyOn(AppService, 'currentAppState', 'get').mockReturnValue(state);
+  ApiService.setToken('A');
+  const open = vi.fn(() => Promise.resolve(new Response('{}'))).mockReturnValueOnce(new Promise(() => {}));
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address) =>
+    String(address).includes('/payload/') ? open() : new Response('{}'),
+  );
+  const told = vi.fn();
+  Payload.from('7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c').catch(({ message }) => told(message));
+  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith(expect.stringContaining('payload signature')));
 });
 
 describe('the rate of a currency', () => {
@@ -201,7 +220,6 @@ test.each<[string, entry: object, isShown: boolean]>([
 });
 
 test('reports submitted transactions, and only logs a failure', async () => {
-  await BackendService.initialize();
   const fetched = vi.spyOn(ApiService, 'fetch').mockRejectedValue(new Error('offline'));
   const network = { id: 0, node: 'wss://node', type: NetworkType.Main, key: 'MAINNET' };
   LedgerService.emit('submitTransaction', 'BLOB', '', network);

@@ -75,7 +75,8 @@ class Backend {
     PushNotificationsService.on('gap', () => this.refreshRequests());
     SignedRequests.on('reopen', () => this.refreshRequests());
     BackendPresence.on('doubt', () => {
-      if (AppService.currentAppState === AppStateStatus.Active) void this.ping();
+      // What people have begun goes on for a while after they have left the app.
+      if (AppService.currentAppState !== AppStateStatus.Inactive) void this.ping();
     });
     LedgerService.on('submitTransaction', (_, hash, network) => this.onLedgerTransactionSubmit(hash, network));
     NetworkService.on('preSubmitTxEvent', (...signed) => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from './api-error';
 import { Connections } from './connections';
 
 /** The number of requests that the browser sends at the same time. */
@@ -77,4 +78,32 @@ test('a slow backend can answer, and gets each report only once', async () => {
   const crowd = ask(10);
   await pass(60);
   expect(crowd).toHaveBeenCalledTimes(10);
+});
+
+/** Answers after these seconds. An error rejects. */
+const after = (seconds: number, answer: unknown) => () =>
+  new Promise((resolve, reject) => {
+    setTimeout(() => (answer instanceof Error ? reject(answer) : resolve(answer)), seconds * 1000);
+  });
+const lost = after(1000, '');
+const [broken, expired] = [new ApiError('broken', 500, undefined, 500), new ApiError('expired', 510, undefined, 400)];
+
+test.each([
+  ['a lost answer', [lost, after(1, 'second')], 'second'],
+  ['a slow answer', [after(12, 'first'), lost], 'first'],
+  ['a slow answer, and then a failure', [after(12, 'first'), after(0, broken)], 'first'],
+  ['a slow refusal', [after(9, expired), lost], 'expired'],
+  ['a lost answer, and then a refusal', [lost, after(1, expired)], 'expired'],
+  ['a slow failure', [after(9, broken), after(5, 'second')], 'second'],
+  ['two failures', [after(9, broken), after(5, new Error('still busy'))], 'still busy'],
+])('after %s, the result of a repeated question is right', async (_, answers, result) => {
+  const attempt = vi.fn(() => answers[attempt.mock.calls.length - 1]?.() ?? lost());
+  const told = vi.fn();
+  connections.use(attempt, new AbortController().signal, true).then(told, ({ message }) => told(message));
+  await pass(4);
+  delay = 0.1;
+  ask(1);
+  await pass(10);
+  expect(told.mock.calls).toEqual([[result]]);
+  expect(attempt).toHaveBeenCalledTimes(2);
 });

@@ -4,6 +4,7 @@
  * connection away, and is asked again after them. It is also asked again if the backend has answered a later one.
  * Callers needn't tell that they have given up, and a late answer still counts.
  */
+import { ApiError } from './api-error';
 
 /** The sixth connection belongs to the stream of push messages. */
 const MOST = 5;
@@ -17,9 +18,12 @@ interface Question {
   readonly end: AbortController;
   /** In milliseconds. */
   readonly patience: number;
-  /** Asks the same again. The first answer counts. `undefined` if it was called before. */
+  /** Asks the same again. The first answer or refusal counts. `undefined` if it was called before. */
   repeat?: (patience: number) => void;
 }
+
+/** `true` if the backend refuses the question itself. After an error of the server, another attempt may succeed. */
+const isFinal = (failure: unknown) => failure instanceof ApiError && failure.code > 0 && Number(failure.status) < 500;
 
 export class Connections {
   /** The number of requests that have a connection or wait for one. */
@@ -53,10 +57,17 @@ export class Connections {
 
   private ask<Answer>(send: Send<Answer>, end: AbortSignal, patience = PATIENCE): Promise<Answer> {
     return new Promise((resolve, reject) => {
+      /** The number of attempts that may still succeed. */
+      let open = 1;
+      const fail = (failure: unknown) => {
+        open -= 1;
+        if (open === 0 || isFinal(failure)) reject(failure);
+      };
       const question: Question = { since: Date.now(), end: new AbortController(), patience };
       question.repeat = (next) => {
         question.repeat = undefined;
-        this.ask(send, end, next).then(resolve, reject);
+        open += 1;
+        this.ask(send, end, next).then(resolve, fail);
       };
       this.questions.add(question);
       const late = setTimeout(() => this.repeatLost(), patience);
@@ -69,9 +80,7 @@ export class Connections {
           resolve(answer);
           this.answeredUntil = Math.max(this.answeredUntil, question.since);
           this.repeatLost();
-        })
-        // After a repetition, only the failure of the last one counts.
-        .catch((failure) => question.repeat && reject(failure));
+        }, fail);
     });
   }
 

@@ -16,7 +16,7 @@ import { errorOf } from '#/ledger/network/reply';
 import { warnOfCost } from '#/screens/components/fee-list/warn-of-cost';
 import { BackendService } from '#/services/backend-service';
 import { runChecks } from '#/services/signing/run-checks';
-import { checkType, type SigningCheck, type Warning } from '#/services/signing/signing-run';
+import { checkValidity, type SigningCheck, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { checkNumbers, checkSigner } from './network-checks';
@@ -42,7 +42,7 @@ const checkActivation: SigningCheck = async ({ transaction, source, payload }) =
  * wants a signature, he decides when to submit it, and the account may own something else by then.
  */
 const checkSubmission: SigningCheck = async (accepted, ask) => {
-  if (accepted.payload?.shouldSubmit()) await checkType(accepted, ask);
+  if (accepted.payload?.shouldSubmit()) await checkValidity(accepted, ask);
 };
 
 const onOwnRisk = (text: string) => warning(text, { title: Localize.t('global.warning') });

@@ -138,6 +138,7 @@ describe('a sign request', () => {
 
   test.each([
     ['expired', new ApiError('', 510), true],
+    ['being changed', new ApiError('', 509), false],
     ['out of reach', new Error('time-out'), false],
   ])('that is %s can be declined: %s', async (_, failure, isInvalid) => {
     const listed = Payload.fromList(request());

@@ -133,7 +133,9 @@ export class Payload {
   async validate(): Promise<void> {
     if (this.isGenerated()) return;
     try {
-      await this.compare();
+      const current = await Payload.from(this.getPayloadUUID(), this.origin);
+      const isUnchanged = current.essence === this.essence;
+      if (!isUnchanged || !(await verify(this.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
       this.isInvalid = false;
     } catch (failure) {
       const { cause } = Object(failure);
@@ -141,12 +143,6 @@ export class Payload {
       this.isInvalid = !cause || isRefusedForGood(cause);
       throw failure;
     }
-  }
-
-  private async compare(): Promise<void> {
-    const current = await Payload.from(this.getPayloadUUID(), this.origin);
-    const isUnchanged = current.essence === this.essence;
-    if (!isUnchanged || !(await verify(this.payload))) throw new Error(Localize.t('payload.UnableVerifyPayload'));
   }
 
   /**
@@ -273,10 +269,9 @@ function checkIsComplete(json: TransactionJson): void {
   if (missing) throw invalid(`"${missing}" is missing, and several are to sign.`);
 }
 
-/** Checks the request's form, and that its digest was made for this device. */
-async function verify(payload: unknown): Promise<boolean> {
-  const { tx_type, request_json, hash } = Object(payload);
-  if (!isRecord(request_json) || !isOfType(tx_type, request_json)) return false;
+/** Checks that the request's digest was made for this device. */
+function verify(payload: unknown): Promise<boolean> {
+  const { request_json, hash } = Object(payload);
   return DigestSerializeWithSHA1.digest(request_json).then(
     (digest) => digest === hash,
     () => false,

@@ -14,7 +14,7 @@ import { runChecks } from './run-checks';
 import type { Accepted } from './signing-run';
 
 /** Call it when the key is ready. `publicKey` belongs to that key. */
-export async function lookAgain(accepted: Accepted, publicKey: string): Promise<void> {
+export async function checkAgain(accepted: Accepted, publicKey: string): Promise<void> {
   const { transaction, source, payload } = accepted;
   const isPseudo = transaction.isPseudo();
   const forLedger = isPseudo ? [] : [() => checkKey(source.address, publicKey), () => checkFee(accepted)];

@@ -4,7 +4,7 @@
  * time. This file knows nothing about screens.
  *
  * ```ts
- * const run = new SigningRun({ transaction, source, checks: [checkType] });
+ * const run = new SigningRun({ transaction, source, checks: [checkValidity] });
  * const outcome = await run.start({ onStep });
  * run.leave(); // when the screen closes: ends the run, unless the transaction is signed already
  * run.transaction; // the signed transaction
@@ -31,7 +31,7 @@ import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { runChecks } from './run-checks';
-import { checkRequest, lookAgain } from './second-look';
+import { checkAgain, checkRequest } from './second-look';
 import { findRequiredKey } from './signers';
 import { withinBesidesQuestions } from './within-besides-questions';
 
@@ -67,7 +67,7 @@ type Ask = (warning: Warning) => Promise<void>;
 export type SigningCheck = (accepted: Accepted, ask: Ask) => Promise<void>;
 
 /** Runs the checks that belong to the transaction's type. */
-export const checkType: SigningCheck = ({ transaction, source }) =>
+export const checkValidity: SigningCheck = ({ transaction, source }) =>
   ValidationFactory.fromTransaction(transaction)(transaction, source);
 
 /** Ends the run without an alert, because the user has cancelled. A message is shown as a toast. */
@@ -205,7 +205,7 @@ export class SigningRun {
   private readonly confirm = async (publicKey: string): Promise<void> => {
     const { transaction } = this;
     try {
-      const look = lookAgain(this.accepted, publicKey).then(() => disk.settled());
+      const look = checkAgain(this.accepted, publicKey).then(() => disk.settled());
       await within(CONFIRM_SECONDS, look, Localize.t('payload.notSignedWithoutAnswer'));
       transaction.agreement.throwIfAborted();
     } catch (failure) {

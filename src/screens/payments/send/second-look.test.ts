@@ -12,7 +12,7 @@ import { BigNumber } from '#/platform/decimal';
 import { dialogs } from '#/platform/dialogs';
 import type { Rate } from '#/screens/components/use-currency-rate';
 import { ResolverService } from '#/services/resolver-service';
-import { lookAgain } from './second-look';
+import { findNews } from './second-look';
 import { SendSession } from './send-session';
 
 const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
@@ -114,7 +114,7 @@ test.each<[string, Moved, asked: string[]]>([
   }
   const priceOf = (price: number): Rate => ({ rate: price, code: 'USD', renew: never });
   session.typedAt = typedAt ? priceOf(typedAt) : undefined;
-  const news = lookAgain(session, {
+  const news = findNews(session, {
     rate: rate && { ...priceOf(rate[0]), renew: async () => priceOf(await rate[1]()) },
     renewCost: async () => new BigNumber(await cost()),
   });

@@ -37,7 +37,7 @@ interface Prices {
  * Otherwise returns a function that asks the user about it, and resolves with `true` when he wants to go on. Call it
  * when the form can change again.
  */
-export async function lookAgain(
+export async function findNews(
   session: SendSession,
   { rate, renewCost }: Shown,
 ): Promise<(() => Promise<boolean>) | undefined> {

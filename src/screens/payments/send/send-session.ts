@@ -29,7 +29,7 @@ import { canPayWith, findLine, type Token } from '#/services/payments/available-
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
 import type { AccountAdvisory } from '#/services/resolver-service';
-import { checkType, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
+import { checkValidity, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -297,7 +297,7 @@ export class SendSession extends Session {
     if (!source || !selectedFee || this.run || this.isOver) return undefined;
     const transaction = TransactionFactory.getTransaction(this.compose({ fee: selectedFee.value }));
     transaction.setServiceFee(this.serviceFee);
-    const run = new SigningRun({ transaction, source, checks: [checkType, warnOfCost] });
+    const run = new SigningRun({ transaction, source, checks: [checkValidity, warnOfCost] });
     this.run = run;
     const outcome = await run.start({ ask: confirmInAlert, onStep: this.follow });
     if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {

@@ -38,7 +38,7 @@ import {
   SwipeButton,
   TextInput,
 } from '#/ui/kit';
-import { lookAgain, type Shown } from './second-look';
+import { findNews, type Shown } from './second-look';
 import { useSession } from './send-context';
 import type { SendSession } from './send-session';
 import { styles } from './styles';
@@ -250,7 +250,7 @@ async function checkAndSend(session: SendSession, shown: Shown): Promise<void> {
     if (answer !== 'right') return;
     session.confirmDestinationTag();
   }
-  const news = await lookAgain(session, shown);
+  const news = await findNews(session, shown);
   // If the app was locked meanwhile, another person may have unlocked it, who hasn't agreed to the payment.
   if (session.isOver || presence.aborted) return;
   if (!news) return pay(session);
