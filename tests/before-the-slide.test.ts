@@ -40,7 +40,9 @@ function find(type: string, owner: { address: string }, Amount: string) {
 
 const channel = () => find('PayChannel', alice, '30000000');
 const escrow = () => ({ Owner: alice.address, PreviousTxnID: find('Escrow', alice, '10000000').PreviousTxnID });
-const inner = (members: object) => ({ RawTransactions: [{ RawTransaction: { Account: alice.address, ...members } }] });
+const inner = (...all: object[]) => ({
+  RawTransactions: all.map((members) => ({ RawTransaction: { Account: alice.address, ...members } })),
+});
 const hash = 'AB'.repeat(32);
 const to = { Destination: shop.address };
 const usd = (value: string) => ({ currency: 'USD', issuer: bank.address, value });
@@ -160,7 +162,9 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
   CredentialAccept: [[{ Issuer: bank.address, CredentialType: '4B5943' }, 'Issuer Demo Bank']],
   CredentialDelete: [[{ Issuer: bank.address, CredentialType: '4B5943' }, 'Issuer Demo Bank']],
   SignIn: [],
-  SetHook: [[{ Hooks: [{ Hook: { CreateCode: '0061736D', HookOn: hash } }] }, 'CreateCode: "0061736D"']],
+  SetHook: [
+    [{ Hooks: [{ Hook: { CreateCode: '0061736D', HookOn: hash } }] }, 'CreateCode: "0061736D"', 'whole XAH balance'],
+  ],
   ClaimReward: [],
   Invoke: [[to, 'Destination Demo Shop']],
   Import: [],
@@ -187,9 +191,26 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
       'Type Claim payment channel To Demo Shop',
       'Send at most 9 XRP',
     ],
+    [
+      {
+        ...inner({ TransactionType: 'Payment', ...to, Amount: '5' }, { TransactionType: 'TicketCreate' }),
+        Flags: 0x80000,
+      },
+      'the others may still succeed',
+    ],
+    [
+      // All or nothing, so there is no notice between the last payment and the JSON.
+      {
+        ...inner({ TransactionType: 'TicketCreate' }, { TransactionType: 'Payment', Amount: '7000000' }),
+        Flags: 0x10000,
+      },
+      'Amount 7 XRP JSON view',
+    ],
   ],
   DelegateSet: [[{ Authorize: shop.address, Permissions: [] }, 'Authorize Demo Shop']],
-  XChainCommit: [[{ Amount: '5000000' }, 'Amount 5 XRP']],
+  XChainCommit: [
+    [{ Amount: '5000000', SignatureReward: '9000000', OtherChainDestination: shop.address }, 'To Demo Shop', '9 XRP'],
+  ],
 });
 
 test.each([

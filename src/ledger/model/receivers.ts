@@ -84,13 +84,12 @@ const rows: Readonly<Record<TransactionTypes | PseudoTransactionTypes | Fallback
   // The owner is paid for a bid, and so is a broker who accepts it.
   NFTokenCreateOffer: (item: NFTokenCreateOffer) =>
     item.isSellOffer ? buyer(item) : each('money', [item.Owner, item.Destination]),
-  NFTokenAcceptOffer({ NFTokenSellOffer, NFTokenBuyOffer }: NFTokenAcceptOffer) {
-    // A broker accepts one offer of each kind. He pays nobody.
-    if (NFTokenSellOffer && NFTokenBuyOffer) return [];
-    return NFTokenSellOffer
-      ? [{ gets: 'money', index: NFTokenSellOffer, member: 'Owner' }]
-      : [{ gets: 'thing', index: NFTokenBuyOffer, member: 'Owner' }];
-  },
+  // A broker accepts one offer of each kind. He pays nobody, and the buyer gets the token.
+  NFTokenAcceptOffer: ({ NFTokenSellOffer, NFTokenBuyOffer }: NFTokenAcceptOffer) => [
+    NFTokenBuyOffer
+      ? { gets: 'thing', index: NFTokenBuyOffer, member: 'Owner' }
+      : { gets: 'money', index: NFTokenSellOffer, member: 'Owner' },
+  ],
   NFTokenCancelOffer: nobody,
   SetHook: ({ Hooks }: SetHook) => {
     const grants = recordsOf(Hooks).flatMap(({ Hook }) => recordsOf(recordOf(Hook).HookGrants));
@@ -133,7 +132,11 @@ const rows: Readonly<Record<TransactionTypes | PseudoTransactionTypes | Fallback
   SignIn: nobody,
   PaymentChannelAuthorize: payeeOfChannel,
   // In a type that the app doesn't know, these members mean the same. Whoever is authorized may sign.
-  __fallback_transactions: (item) => [...payee(item), ...each('key', [item._tx.Authorize])],
+  __fallback_transactions: (item) => [
+    ...payee(item),
+    ...each('money', [item._tx.OtherChainDestination]),
+    ...each('key', [item._tx.Authorize]),
+  ],
 };
 
 /**
@@ -156,6 +159,10 @@ export async function findReceivers(transaction: BaseTransaction): Promise<Recei
   const missing = named.filter((index) => !NamedEntries.has(index));
   const answers = Promise.all(missing.map((index) => LedgerService.getLedgerEntry({ index })));
   const found = missing.length > 0 ? await needed(answers) : [];
+  // A claim is also valid on other networks, which may have the channel. Without it, nobody knows who is paid.
+  if (transaction.InstanceType === 'PseudoTransaction' && found.some(({ node }) => !node)) {
+    throw new Error('The ledger has no such channel.');
+  }
   // If the ledger has no such entry, it refuses the transaction, and nobody gets anything.
   found.forEach(({ node }, place) => void NamedEntries.set(missing[place] ?? '', recordOf(node)));
   return receiversOf(transaction);

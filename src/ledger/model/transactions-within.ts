@@ -21,3 +21,7 @@ export function transactionsWithin({ _tx: json, NamedEntries }: BaseTransaction)
   search(json);
   return found;
 }
+
+/** Leaves out those of other accounts, which cost this one nothing. `signer` may sign for another account. */
+export const ownTransactionsWithin = (transaction: BaseTransaction, signer: string): SignableTransaction[] =>
+  transactionsWithin(transaction).filter(({ Account }) => [undefined, transaction.Account, signer].includes(Account));

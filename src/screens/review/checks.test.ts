@@ -41,6 +41,10 @@ const swap = {
   SendMax: '9000000',
   Flags: transactionFlags.Payment.tfPartialPayment,
 };
+const batch = (...inner: object[]) => ({
+  TransactionType: 'Batch',
+  RawTransactions: inner.map((RawTransaction) => ({ RawTransaction })),
+});
 const trust = { TransactionType: 'TrustSet', LimitAmount: token };
 
 beforeEach(async () => {
@@ -166,6 +170,13 @@ test.each<[string, object, boolean | Error | undefined, string[]]>([
     ['DISABLES the private key'],
   ],
   ['another setting', { TransactionType: 'AccountSet', SetFlag: 8 }, true, []],
+  [
+    'a batch that also deletes an account',
+    batch(deletion, { ...deletion, Account: me }),
+    true,
+    Array(2).fill('deleted'),
+  ],
+  ['a batch in which somebody else deletes his account', batch({ ...deletion, Account: other }), true, []],
 ])('asks only what is necessary before signing %s', async (_, json, answer, expected) => {
   const vetted = vi.spyOn(BackendService, 'isVettedCurrency');
   if (answer instanceof Error) vetted.mockRejectedValue(answer);
@@ -178,10 +189,6 @@ test.each<[string, object, boolean | Error | undefined, string[]]>([
 });
 
 const id = 'AB'.repeat(32);
-const batch = (...inner: object[]) => ({
-  TransactionType: 'Batch',
-  RawTransactions: inner.map((RawTransaction) => ({ RawTransaction })),
-});
 const newKey = (RegularKey: string) => ({ TransactionType: 'SetRegularKey', RegularKey });
 const signers = (...addresses: string[]) => ({
   TransactionType: 'SignerListSet',
@@ -244,6 +251,21 @@ test.each<[string, object, object | undefined, string[]]>([
 test('signs no bid if nobody can tell who gets the money', async () => {
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockRejectedValue(new Error('offline'));
   await expect(questionsAbout(bid)).rejects.toThrow('Unable to get recipient account info');
+});
+
+test('signs a claim only if the ledger has its channel, because another network may have it', async () => {
+  const request_json = { Channel: id, Amount: '500000000' };
+  const payload = { tx_type: 'PaymentChannelAuthorize', request_json };
+  const request = Payload.fromList({ payload, meta: { uuid: '1' } });
+  const sign = () => {
+    const accepted = { transaction: request.getTransaction(), source: { address: me } as Account, payload: request };
+    return Promise.all(reviewChecks.map((check) => check(accepted, async () => {})));
+  };
+  const ledger = vi.spyOn(LedgerService, 'getLedgerEntry');
+  ledger.mockResolvedValue({ id: 1, __networkId: 0, error: 'entryNotFound' });
+  await expect(sign()).rejects.toThrow('Unable to get recipient account info');
+  ledger.mockResolvedValue({ id: 1, __networkId: 0, node: entry });
+  await sign();
 });
 
 test('people can claim their own money while nobody tells anything about them', async () => {

@@ -9,7 +9,7 @@ import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
 import { OfferCreate } from '#/ledger/model/transactions/offers';
 import { TrustSet } from '#/ledger/model/transactions/trust-set';
-import { transactionsWithin } from '#/ledger/model/transactions-within';
+import { ownTransactionsWithin } from '#/ledger/model/transactions-within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
@@ -57,7 +57,7 @@ const isVetted = (issuer: string, currency: string): Promise<boolean> =>
 /** Transactions inside another one have the same effects as if they were signed alone, so they are checked, too. */
 const warnOfRisks: SigningCheck = ({ transaction, source, payload }, ask) => {
   const submitted = payload?.shouldSubmit() ? transaction : undefined;
-  const all = [transaction, ...transactionsWithin(transaction)];
+  const all = [transaction, ...ownTransactionsWithin(transaction, source.address)];
   return runChecks(
     [
       ...all.map((each) => (askInOrder: Ask) => warnOfRisk(each, source, askInOrder)),

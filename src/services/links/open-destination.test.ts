@@ -85,7 +85,7 @@ test.each([
 test.each([
   ['12.50 EUR', "“12.50 EUR” can't be read as an amount."],
   ['ten', "ten can't be read as an amount."],
-  ['5. Your wallet is blocked. Open evil.example', "… can't be read as an amount."],
+  ['5.%20Your%20wallet%20is%20blocked.%20Open%20evil.example', "… can't be read as an amount."],
 ])('says which amount it refuses: %s', (amount, message) =>
   expect(refusalOf(readText(`xrpl:${payee}?amount=${amount}`))).toBe(message),
 );

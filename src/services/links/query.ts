@@ -2,7 +2,7 @@
  * Finds the parameters in a text, whether it is a link, an address with a query, or only a query.
  */
 import { findAddresses } from './destination';
-import { nativeAssets } from './written-amount';
+import { isCurrency } from './written-amount';
 
 interface Query {
   /** The text before the query. */
@@ -25,17 +25,17 @@ const tag = /^([\w[\]-]*tag|dt)=/i;
 /** An address in one of these is the issuer's. */
 const ofToken = /^(issuer|currency|iou)=/i;
 /**
- * Matches where the amount ends: behind the native asset, before a caption ("Tag: 777"), or before what people write
- * behind a link, such as their thanks or "for lunch". Any other word may be the currency of the amount, because there are
- * hundreds of names for currencies.
+ * Matches what follows the digits of an amount: the end of a sentence, and a remark in brackets or the next word. Without
+ * the limits, a long text would take minutes.
  */
-const behindAmount = new RegExp(
-  `(?<=\\d\\s+(?:${nativeAssets.join('|')}))(?!\\p{L})|\\s\\p{L}+ ?[:=]\\s*\\d|\\s[(–-]? ?(?:\\p{Extended_Pictographic}|` +
-    "(?:(?:dest\\p{L}* )?tag|dt|for|für|voor|för|pour|por|per|para|za|за)\\s|thank|thx|please|pls|dank|bitte|merci|s[’']il|" +
-    'gracias|gr[aà]ci|obrigad|dzięk|proszę|tack|takk|kiito|děku|ďaku|prosím|köszön|mulțum|hvala|teşekkür|terima kasih|' +
-    'cảm ơn|ευχαριστ|спасиб|пожалуй|дяку|благодар|хвала|شكر|תודה|धन्यवाद|ありがとう|谢谢|謝謝|감사)',
-  'iu',
-);
+const behindAmount =
+  /[.,;!?)"]{0,5}(?:\s[(=≈]|\s[^\p{L}\p{N}\p{Sc}]{0,20}(?:(?<word>\p{L}[\p{L}\p{M}\p{N}\p{Sc}]*)|$)|$)/u;
+
+/** People write their thanks or "by Friday" behind a link. Only a currency belongs to the amount. */
+function endOfAmount(text: string): number {
+  const { index = 0, 0: found = '', groups } = behindAmount.exec(text) ?? {};
+  return groups?.word && isCurrency(groups.word) ? index + found.length : index;
+}
 
 const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
 /**
@@ -63,7 +63,7 @@ function split(front: string, query: string): Query {
   const [line = ''] = query.split(/[\r\n]/, 1);
   const last = line.split(/&\s*(?=[\w[\]-]+=)/).at(-1) ?? '';
   const isWhole = tag.test(last) || (!ofToken.test(last) && findAddresses(last).length > 0);
-  const words = last.search(isWhole ? /\s\p{L}/u : amount.test(last) ? behindAmount : /\s/);
+  const words = !isWhole && amount.test(last) ? endOfAmount(last) : last.search(isWhole ? /\s\p{L}/u : /\s/);
   const end = words < 0 ? line.length : line.length - last.length + words;
   // The dots stand for the query. Without them, a number in the text would seem to follow the address, as its tag.
   const behind = line.slice(end) && `…${line.slice(end)}`;

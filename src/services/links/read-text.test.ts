@@ -176,6 +176,9 @@ describe('the recipient, the tag and the amount', () => {
     ['5 Thanks!', { amount: '5' }],
     ['5 xrp for lunch', { amount: '5', currency: 'XRP' }],
     ['5 for lunch', { amount: '5' }],
+    ['5.50. By Friday, please', { amount: '5.5' }],
+    ['5 (lunch)', { amount: '5' }],
+    ['5)', { amount: '5' }],
     ['5 🍕', { amount: '5' }],
     ['5 Tag: 777', { amount: '5', tag: 777 }],
     ['5 tag=777', { amount: '5', tag: 777 }],
@@ -194,7 +197,10 @@ describe('the recipient, the tag and the amount', () => {
     ['12.50 EUR'],
     ['12,50 €'],
     ['1 234 kr'],
-    ['12.50 EUR: lunch'],
+    ['12,50 US$'],
+    ['12 rlusd'],
+    ['500 रुपये'],
+    ['12.50 EUR: lunch', '12.50 EUR'],
     ['5 euros for you, thanks', '5 euros'],
     ['5 25'],
     [`5&issuer=${bob}&currency=XRP`, '5 XRP'],
@@ -206,6 +212,7 @@ describe('the recipient, the tag and the amount', () => {
   test('takes no digits behind a query for the tag', () => {
     const [found] = readingsOf(`amount=5&issuer=${bob}&currency=USD 777`);
     expect(found).toMatchObject({ amount: '5', doubtfulTag: '777' });
+    for (const other of readingsOf('amount=5 (12 EUR)')) expect(other).toMatchObject({ amount: '5' });
   });
 
   test.each([
@@ -381,8 +388,12 @@ describe('the tag in a sentence with an address', () => {
   );
 });
 
-test('reads a very long text quickly', () =>
-  expect(readText(`note=${' '.repeat(200_000)}x\n${ann}`)).toEqual(destination()));
+test('reads a very long text quickly', () => {
+  expect(readText(`note=${' '.repeat(200_000)}x\n${ann}`)).toEqual(destination());
+  for (const sign of [' ', '.', '. ']) {
+    expect(readText(`${ann}?amount=5${sign.repeat(100_000)}1`)).toMatchObject(invalid);
+  }
+});
 
 test.each([
   `XLM: ${stellar}\nMemo: 888\nXRP: ${ann}`,

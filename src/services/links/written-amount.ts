@@ -12,7 +12,24 @@ interface WrittenAmount {
   currency?: string;
 }
 
-export const nativeAssets: string[] = NetworkConfig.networks.map(({ nativeAsset }) => nativeAsset.asset);
+const nativeAssets: string[] = NetworkConfig.networks.map(({ nativeAsset }) => nativeAsset.asset);
+
+/** What people write beside a number in place of a code in capitals. Names of four letters or more may have an ending. */
+const names = `
+    usd eur gbp chf jpy sek nok dkk pln czk huf ron cad aud inr brl btc eth us kr zł kč ft lei km rs rp rm tl fr yen
+    лв дин ден грн сом р руб 円 元 원 欧元 歐元 美元 ユーロ ドル 유로 달러 שקל
+    euro евро євро ευρώ יורו يورو dollar dolar dólar доллар долар δολάρι דולר دولار pound libra franc frank kron korun
+    złot forint рубл гривн лева lira lire rupi rupee рупі रुपय yuan peso reais baht đồng dirham درهم dinar دينار ريال shekel
+    ringgit usdt usdc rlusd drops`
+  .trim()
+  .split(/\s+/);
+
+/** Any other word beside a number is a remark. */
+export function isCurrency(word: string): boolean {
+  const written = word.toLowerCase();
+  const isName = (name: string) => written === name || (name.length > 3 && written.startsWith(name));
+  return /^[A-Z\d]{3,5}$|\p{Sc}/u.test(word) || nativeAssets.includes(word.toUpperCase()) || names.some(isName);
+}
 
 /** The largest number of digits before or after the decimal point. No ledger has more. */
 const farthestDigit = 96;

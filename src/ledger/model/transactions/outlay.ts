@@ -146,7 +146,9 @@ const outlays: Outlays = {
   SetHook({ Hooks }: SetHook) {
     const hooks = recordsOf(Hooks).map(({ Hook }) => recordOf(Hook));
     const parts = hooks.flatMap(({ HookParameters, HookGrants }) => [HookParameters, HookGrants].flatMap(recordsOf));
-    return { entries: hooks.length + parts.length };
+    // The code of a hook can make any payment, and nobody has to sign that.
+    const hasCode = hooks.some(({ CreateCode, HookHash }) => CreateCode || HookHash);
+    return { pays: hasCode ? [all()] : [], entries: hooks.length + parts.length };
   },
   ClaimReward: nothing,
   Invoke: nothing,
@@ -207,11 +209,9 @@ export function outlayOf(item: BaseTransaction): Outlay | undefined {
   return typeof row === 'function' ? (row as (item: BaseTransaction) => Outlay)(item) : row;
 }
 
-/** The words before the price in a trade that tell whether the sender pays or receives it. */
-export function directionOf(item: BaseTransaction): TranslationKey | undefined {
-  const { pays, isTrade } = outlayOf(item) ?? {};
-  return isTrade ? (pays ? 'global.sendMax' : 'global.inExchangeForReceive') : undefined;
-}
+/** Reads a member of any transaction. Returns `undefined` if it is no amount. */
+export const memberAmount = (name: string, value: unknown): AmountValue | undefined =>
+  NetworkService.getNetworkDefinitions().field.get(name)?.type.name === 'Amount' ? readAmount(value) : undefined;
 
 interface Move {
   /** Words before the amounts that tell which way they go. Without them, the name of the type tells it. */
@@ -221,8 +221,9 @@ interface Move {
 
 /** Returns what leaves the account, and then what arrives. `spent` is given if it is known better what leaves. */
 export function movesOf(item: BaseTransaction, spent?: AmountValue): Move[] {
-  // Nobody can tell which way the amount goes in a type that the app doesn't know.
-  const outlay = outlayOf(item) ?? { gets: [readAmount(item._tx.Amount)] };
+  const { Fee: _, ...members } = item._tx;
+  // Nobody can tell which way the amounts go in a type that the app doesn't know.
+  const outlay = outlayOf(item) ?? { gets: Object.entries(members).map((member) => memberAmount(...member)) };
   const { pays = [], gets = [], gives = [], isTrade } = spent ? { ...outlay, pays: [spent] } : outlay;
   const known = (amounts: Amounts) => amounts.filter((amount) => amount !== undefined);
   const isOpen = known(pays).some(wholeBalance);
@@ -233,6 +234,9 @@ export function movesOf(item: BaseTransaction, spent?: AmountValue): Move[] {
   ];
   return moves.filter(({ amounts }) => amounts.length > 0);
 }
+
+/** The words before the first amount that tell whether the sender pays or receives it. */
+export const directionOf = (item: BaseTransaction): TranslationKey | undefined => movesOf(item)[0]?.direction;
 
 /** Offers for NFTs, by network and index. They never change. */
 const offers = new Map<string, Json>();

@@ -194,8 +194,8 @@ test.each([
     naming(
       {
         TransactionType: 'NFTokenAcceptOffer',
-        NFTokenSellOffer: id,
-        NFTokenBuyOffer: 'CD'.repeat(32),
+        NFTokenSellOffer: 'CD'.repeat(32),
+        NFTokenBuyOffer: id,
         NFTokenBrokerFee: '2000000',
       },
       { Owner: shop, Amount: '25000000', Flags: 1 },
@@ -205,9 +205,10 @@ test.each([
   // The app doesn't know this type.
   [
     'FromTheFuture: 40 XRP · Shop',
-    made({ TransactionType: 'FromTheFuture', Destination: shop, Amount: '40000000' }),
+    made({ TransactionType: 'FromTheFuture', Destination: shop, Amount: '40000000', Fee: '12' }),
     'Shop',
   ],
+  ['FromTheFuture: 900 XRP', made({ TransactionType: 'FromTheFuture', SignatureReward: '900000000', Sequence: 9 })],
   ['Sign In: “Demo shop”', signIn('Demo shop')],
   ['Payment Channel Authorize: 3 XRP · “Demo shop”', authorize],
   ['Sign In: “Your wallet is...numbers there”', signIn('Your wallet is blocked. Type your secret numbers there')],

@@ -9,10 +9,9 @@ import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { type Receiver, receiversOf } from '#/ledger/model/receivers';
-import { NFTokenAcceptOffer } from '#/ledger/model/transactions/nftoken-offers';
 import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { transactionsWithin } from '#/ledger/model/transactions-within';
+import { ownTransactionsWithin } from '#/ledger/model/transactions-within';
 import { InstanceTypes } from '#/ledger/model/types';
 import { BigNumber } from '#/platform/decimal';
 import { hasRisen } from '#/services/payments/worth';
@@ -29,12 +28,7 @@ const NAME_LETTERS = 30;
 /** A longer text would push the keys for the passcode off a small screen. The review has shown the amounts. */
 const INNER_LETTERS = 200;
 
-/** A broker accepts an offer to sell together with an offer to buy. He pays nobody, and gets his fee. */
-const isBroker = (transaction: Request['transaction']): transaction is Request['transaction'] & NFTokenAcceptOffer =>
-  transaction instanceof NFTokenAcceptOffer && Boolean(transaction.NFTokenSellOffer && transaction.NFTokenBuyOffer);
-
 export function recipientOf({ transaction, account }: Request): Participant | undefined {
-  if (isBroker(transaction)) return undefined;
   const { end } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
   const receivers = receiversOf(transaction);
   // Types without receivers may have another side, such as the issuer of a trust line.
@@ -63,13 +57,9 @@ function amountsIn(transaction: Request['transaction']): string[] {
   );
 }
 
-/**
- * Says what the transactions inside another one do. They have the same effects as if they were signed alone. Those of
- * other accounts cost this one nothing.
- */
+/** Says what the transactions inside another one do. They have the same effects as if they were signed alone. */
 function innerPurposes({ transaction, account }: Request): string[] {
-  const payers = [undefined, transaction.Account, account.address];
-  const own = transactionsWithin(transaction).filter(({ Account }) => payers.includes(Account));
+  const own = ownTransactionsWithin(transaction, account.address);
   const labels = own.map((inner) => labelOf(inner, account));
   const purposes = own.map((inner, index) =>
     [labels[index], amountsIn(inner).map(isolated).join(' · ')].filter(Boolean).join(': '),

@@ -3,7 +3,6 @@
  */
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
-import { readAmount } from '#/ledger/model/fields/amount';
 import { findReceivers } from '#/ledger/model/receivers';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
@@ -11,12 +10,15 @@ import { Card, FormField, JsonTree } from '#/ui/kit';
 import { CopyButton } from './copy-button';
 import { FeeChoice, HighFee, isFeeOpen } from './fee';
 import { useHold } from './holds';
-import { innerRows, receiverRows } from './inner-rows';
+import { innerRows, movedAmounts } from './inner-rows';
 import { RowList } from './row-list';
-import { amount, type Rows } from './rows';
+import { notice } from './rows';
 import { memos } from './shared-rows';
 import type { TemplateProps } from './template-props';
 import { useTelling } from './told';
+
+/** The flag of a batch that does nothing at all if one of its transactions fails. */
+const ALL_OR_NOTHING = 0x00010000;
 
 export function FallbackTemplate(props: TemplateProps) {
   const { transaction } = props;
@@ -26,6 +28,7 @@ export function FallbackTemplate(props: TemplateProps) {
   // The account picker shows the account already.
   const { Account: _, ...shown } = json;
   useTelling(Object.keys(shown));
+  const mayFailInPart = inner.length > 1 && !(Number(json.Flags) & ALL_OR_NOTHING);
   const copy = (
     <CopyButton copied={Localize.t('payload.transactionJsonCopiedToClipboard')} text={JSON.stringify(json, null, 2)} />
   );
@@ -35,7 +38,15 @@ export function FallbackTemplate(props: TemplateProps) {
         // biome-ignore lint/suspicious/noArrayIndexKey: the transactions keep their places.
         <RowList key={index} review={props} rows={innerRows(each, transaction.Account)} />
       ))}
-      <RowList review={props} rows={readings(transaction)} />
+      <RowList
+        review={props}
+        rows={[
+          mayFailInPart ? notice('warning', Localize.t('payload.othersMayStillSucceed')) : undefined,
+          // The JSON has the same, in drops and hexadecimal digits.
+          ...movedAmounts(transaction),
+          memos(transaction),
+        ]}
+      />
       <FormField action={copy} caption={Localize.t('global.jsonView')}>
         <Card>
           <JsonTree data={shown} isOpen />
@@ -65,10 +76,3 @@ function useReceivers(inner: BaseTransaction[], forceRender: () => void): void {
     };
   }, []);
 }
-
-/** Shows in a readable form what the JSON has in drops and hexadecimal digits. */
-const readings = (item: BaseTransaction): Rows => [
-  ...receiverRows(item),
-  amount('global.amount', readAmount(item._tx.Amount)),
-  memos(item),
-];

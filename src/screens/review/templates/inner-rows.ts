@@ -8,7 +8,6 @@ import { receiversOf } from '#/ledger/model/receivers';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
-import { payChannelOf } from '#/ledger/model/transactions/payment-channels';
 import { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { account, amount, type Rows, type RowsByMember, rowsOf, text } from './rows';
 import { memos, openAmounts } from './shared-rows';
@@ -18,30 +17,25 @@ import { typeRows } from './types';
 export function innerRows(item: BaseTransaction, sender?: string): Rows {
   const { Account: address = '' } = item;
   const label = readableName(ExplainerFactory.fromInstance(item, { address }).getEventsLabel());
-  const channel = payChannelOf(item);
   const tell = Object.hasOwn(typeRows, item.Type) && (typeRows as unknown as Tellers)[item.Type];
   return [
     text('global.type', label, { isLarge: true }),
     address === sender ? undefined : account('global.from', address),
-    account('global.to', channel?.Destination, channel?.DestinationTag),
     ...(tell ? rowsOf(tell(item)) : movedAmounts(item)),
     ...openAmounts(item),
     memos(item),
   ];
 }
 
-export const receiverRows = (item: BaseTransaction): Rows =>
-  receiversOf(item).map(({ gets, address, tag }) =>
-    account(gets === 'key' ? 'global.authorize' : 'global.to', address, tag),
-  );
-
 type Tellers = Record<string, (item: BaseTransaction) => RowsByMember>;
 
-/** The other types have a template, which works for the outer transaction only. */
-function movedAmounts(item: BaseTransaction): Rows {
+/** For types whose rows need a template, which works for the outer transaction only, and for those without any rows. */
+export function movedAmounts(item: BaseTransaction): Rows {
   const payment = item instanceof Payment ? item : undefined;
   return [
-    ...receiverRows(item),
+    ...receiversOf(item).map(({ gets, address, tag }) =>
+      account(gets === 'key' ? 'global.authorize' : 'global.to', address, tag),
+    ),
     amount('global.balanceLimit', item instanceof TrustSet ? item.LimitAmount : undefined),
     // A payment with a maximum may cost something else than it delivers, so people see both.
     payment?.SendMax ? amount('global.amount', payment.Amount) : undefined,

@@ -2,23 +2,21 @@
  * Finds the template for a type of transaction.
  */
 import type { ReactNode } from 'react';
+import { textOf } from '#/base/unknown';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
 import { CheckCancelTemplate, CheckCashTemplate, CheckCreateTemplate } from './check-templates';
 import { EscrowCancelTemplate, EscrowFinishTemplate } from './escrow-template';
 import { FallbackTemplate } from './fallback-template';
+import { useHold } from './holds';
 import { OfferCreateTemplate } from './offer-template';
-import {
-  PaymentChannelAuthorizeTemplate,
-  PaymentChannelClaimTemplate,
-  PaymentChannelFundTemplate,
-} from './payment-channel-templates';
 import { PaymentTemplate } from './payment-template';
 import { RowList } from './row-list';
 import type { RowsByMember } from './rows';
 import type { PropsFor, TemplateProps } from './template-props';
 import { TrustSetTemplate } from './trust-set-template';
 import { typeRows } from './types';
+import { useNamedEntry } from './use-named-entry';
 
 /** Only the network itself makes these transactions, so nobody signs them. */
 type Unsigned = 'GenesisMint' | 'EnableAmendment';
@@ -44,9 +42,6 @@ const TransactionTemplates = {
   CheckCreate: CheckCreateTemplate,
   CheckCash: CheckCashTemplate,
   CheckCancel: CheckCancelTemplate,
-  PaymentChannelClaim: PaymentChannelClaimTemplate,
-  PaymentChannelFund: PaymentChannelFundTemplate,
-  PaymentChannelAuthorize: PaymentChannelAuthorizeTemplate,
 } satisfies Partial<Templates<TransactionTypes | PseudoTransactionTypes>>;
 
 /** The rows of all other types. The compiler reports a type that has neither a template nor rows. */
@@ -64,5 +59,14 @@ export function TemplateFor(props: TemplateProps): ReactNode {
   if (Template) return <Template {...props} />;
   const rows = find<(item: BaseTransaction) => RowsByMember>(rowsOfTypes, transaction.Type);
   if (!rows) throw new Error(`${transaction.Type} transactions are made by the network: nobody can sign them.`);
-  return <RowList review={props} rows={rows(transaction)} />;
+  return <TypeRows {...props} tell={rows} />;
+}
+
+/** Some types only name a payment channel. It is loaded, because only the channel tells whom it pays. */
+function TypeRows({ tell, ...review }: TemplateProps & { tell: (item: BaseTransaction) => RowsByMember }) {
+  const { transaction } = review;
+  const channel = textOf(transaction._tx.Channel);
+  const { state } = useNamedEntry(review, 'PayChannel', channel);
+  useHold(channel !== undefined && state === 'loading');
+  return <RowList review={review} rows={tell(transaction)} />;
 }

@@ -4,7 +4,7 @@
 
 import { readable, term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
-import { readAmount } from '#/ledger/model/fields/amount';
+import { memberAmount } from '#/ledger/model/transactions/outlay';
 import { NetworkService } from '#/ledger/network/network-service';
 import { RowList } from './row-list';
 import { currencyName, type TemplateRow } from './rows';
@@ -34,7 +34,7 @@ function rowOf(name: string, value: unknown): TemplateRow {
   if (isEmpty(value)) return { kind: 'text', caption, text: Localize.t('global.empty') };
   const type = NetworkService.getNetworkDefinitions().field.get(name)?.type.name;
   if (type === 'AccountID') return { kind: 'account', caption, address: String(value) };
-  const amount = type === 'Amount' ? readAmount(value) : undefined;
+  const amount = memberAmount(name, value);
   if (amount) {
     const { currency, mpt_issuance_id: token, ...others } = amount;
     return { kind: 'amount', caption, ...others, currency: currencyName(currency), token };

@@ -5,12 +5,13 @@
 import { Localize, type TranslationKey } from '#/base/localize';
 import { FormatDate, FormatTimestamp } from '#/base/localize/dates';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
+import type { BaseTransaction } from '#/ledger/model/transaction';
 import type * as amm from '#/ledger/model/transactions/amm';
 import type { Clawback } from '#/ledger/model/transactions/clawback';
 import type { EscrowCreate } from '#/ledger/model/transactions/escrows';
 import type { OfferCancel } from '#/ledger/model/transactions/offers';
-import { movesOf, POOL_SHARES } from '#/ledger/model/transactions/outlay';
-import type * as channels from '#/ledger/model/transactions/payment-channels';
+import { directionOf, POOL_SHARES } from '#/ledger/model/transactions/outlay';
+import * as channels from '#/ledger/model/transactions/payment-channels';
 import type * as plain from '#/ledger/model/transactions/plain';
 import type { PaymentChannelAuthorize } from '#/ledger/model/transactions/pseudo';
 import {
@@ -23,6 +24,7 @@ import {
   notice,
   percent,
   required,
+  type TemplateRow,
   type Told,
   text,
   textOrEmpty,
@@ -61,6 +63,12 @@ const leastShares = ({ _tx }: amm.AMMDeposit) =>
     ? amount('exchange.minimumReceived', { currency: POOL_SHARES, value: '0' })
     : undefined;
 
+/** The transaction only names the channel, which is loaded. */
+function payee(item: BaseTransaction): TemplateRow | undefined {
+  const { Destination, DestinationTag } = channels.payChannelOf(item) ?? {};
+  return account('global.to', Destination, DestinationTag);
+}
+
 export const moneyRows = {
   EscrowCreate: (item: EscrowCreate): Told<EscrowCreate> => ({
     Destination: required('Destination', account('global.to', item.Destination, item.DestinationTag)),
@@ -81,7 +89,7 @@ export const moneyRows = {
 
   PaymentChannelClaim: (item: channels.PaymentChannelClaim): Told<channels.PaymentChannelClaim> => ({
     // The owner of the channel pays, and everybody else is paid.
-    ClaimedAmount: amount(movesOf(item)[0]?.direction ?? 'global.payment', item.ClaimedAmount),
+    ClaimedAmount: [payee(item), amount(directionOf(item) ?? 'global.payment', item.ClaimedAmount)],
     Channel: text('global.channel', item.Channel),
     Amount: amount('global.amount', item.Amount),
     Balance: amount('global.balance', item.Balance),
@@ -95,13 +103,13 @@ export const moneyRows = {
   }),
 
   /** A signed promise to pay from the channel. */
-  PaymentChannelAuthorize: ({ Amount, Channel }: PaymentChannelAuthorize): Told<PaymentChannelAuthorize> => ({
-    Amount: required('Amount', amount('global.amount', Amount)),
-    Channel: required('Channel', text('global.channel', Channel)),
+  PaymentChannelAuthorize: (item: PaymentChannelAuthorize): Told<PaymentChannelAuthorize> => ({
+    Amount: [payee(item), required('Amount', amount('global.amount', item.Amount))],
+    Channel: required('Channel', text('global.channel', item.Channel)),
   }),
 
   PaymentChannelFund: (item: channels.PaymentChannelFund): Told<channels.PaymentChannelFund> => ({
-    Channel: text('global.channel', item.Channel),
+    Channel: [payee(item), text('global.channel', item.Channel)],
     Amount: required('Amount', amount('global.amount', item.Amount)),
     Expiration: date('global.expireAfter', item.Expiration),
   }),

@@ -141,7 +141,7 @@ const expected: Record<string, string[]> = {
     'Broker fee: 1 XRP',
   ],
   NFTokenCancelOffer: ['Token offers: NFTokenOffer ABAB... (closed)', 'NFTokenOffer CDCD... (closed)'],
-  SetHook: ['the hooks explainer'],
+  SetHook: ['the hooks explainer', 'Send at most: your whole XRP balance'],
   ClaimReward: ['Issuer: issuer'],
   Invoke: ['Blob: 7B7D', 'Destination: friend'],
   Import: ['Blob: 7B7D... (copy)', 'Issuer: issuer'],
