@@ -11,6 +11,7 @@ import { signFor } from '../sandbox/ledger/signer';
 import type { Weather } from '../sandbox/ledger/weather';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
+import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
 import { wallets } from './support/wallet';
 
@@ -38,7 +39,10 @@ const backendIs = (failure: PlannedFailure) => () => app.backend.failNext({ time
 const silent = backendIs({ until: () => new Promise(() => {}) });
 const away = backendIs({ status: 502, raw: 'Bad gateway' });
 const backendIsBack = () => app.backend.failures.forget();
-afterEach(() => app.ledger.node.weather.clear());
+afterEach(() => {
+  app.ledger.node.weather.clear();
+  app.ledger.refused.clear();
+});
 
 function nodeGoesOn(): void {
   app.ledger.node.weather.clear();
@@ -84,7 +88,8 @@ test.each<[string, leave: (page: Page) => unknown, comeBack: (page: Page) => unk
   const { payment, request } = await miss();
   await payment.getByText('Bob').waitFor();
   await request.waitFor();
-  expect(await page.locator('[data-testid^="event-"]').filter({ visible: true }).count()).toBe(3);
+  // The end of a long list is drawn a moment later.
+  await expect.poll(() => page.locator('[data-testid^="event-"]').filter({ visible: true }).count()).toBe(3);
 });
 
 test.each([
@@ -106,3 +111,20 @@ test.each([
     await page.getByText(text).filter({ visible: true }).first().waitFor();
   },
 );
+
+test("a review that was opened without a node names the user's contact by itself when there is one", async () => {
+  const { ledger, backend } = app;
+  const { alice, bob } = accounts;
+  const page = await open({ expected: /WebSocket connection/ });
+  await addAccount(page, alice);
+  const contact = { id: '1', address: bob.address, name: 'Mum', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  ledger.refused.add('/');
+  ledger.hangUp();
+  const payment = { TransactionType: 'Payment', Destination: bob.address, DestinationTag: 5, Amount: '1000000' };
+  await openLink(page, backend.createRequest({ request_json: payment }).link);
+  // Only the ledger knows whether the tag could mean somebody else.
+  await page.getByText('Bob', { exact: true }).waitFor();
+  ledger.refused.clear();
+  await page.getByText('Mum', { exact: true }).waitFor();
+});

@@ -3,7 +3,8 @@
  * and also if a node takes longer than the given seconds.
  */
 import { within } from '#/base/within';
-import { NetworkService, NetworkStateStatus } from './network-service';
+import { NetworkStateStatus } from './network-connection';
+import { NetworkService } from './network-service';
 
 export async function ifReachable<Answer>(lookUp: () => Promise<Answer>, seconds = 5): Promise<Answer> {
   let stop = () => {};

@@ -1,25 +1,20 @@
 /**
- * Recognises answers that are older than the latest news about the user's accounts, and asks again. Several servers may
- * share one address, and some of them get each ledger a little later than the others.
+ * Recognises answers that are older than the latest news about the user's accounts. Several servers may share one
+ * address, and some of them get each ledger a little later than the others.
  */
 import { isRecent } from '#/base/is-recent';
 import { numberOf } from '#/base/unknown';
-import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
 import { AccountRepository } from '#/storage/repositories';
 import type { Reply } from './reply';
 
 /** In milliseconds. The app leaves nodes that are later than this. */
 const LONGEST_DELAY = 60_000;
-const MOST_ATTEMPTS = 3;
 
 export class LatestNews {
   /** The ledger of the latest transaction, or the one before which others may have been missed. */
   private ledger = 0;
   private heardAt = 0;
-
-  /** `onLack` is called when an older answer had to do, because a newer one will come later. */
-  constructor(private readonly onLack: () => void) {}
 
   /** Call it with the present ledger when there are news, or may have been. */
   hear(ledger: number): void {
@@ -31,33 +26,20 @@ export class LatestNews {
     return isRecent(Date.now() - this.heardAt, LONGEST_DELAY) ? this.ledger : 0;
   }
 
-  /**
-   * Resolves to an answer that includes the latest news. If there is none for a while, an older one is better than none.
-   */
-  async answer(request: Message, ask: (question: Message) => Promise<Reply>, isWanted: () => boolean): Promise<Reply> {
-    let reply = await ask(request);
+  /** Returns what to ask if the reply is older than the news, and `undefined` otherwise. */
+  nextQuestion(question: Message, reply: Reply): Message | undefined {
     const ledger = this.getLedger();
-    if (ledger === 0 || !isAboutUser(request)) return reply;
-    for (let attempt = 1; isWanted(); attempt += 1) {
-      const told = ledgerOf(request, reply);
-      // Some servers don't say in which ledger they have found nothing. They must look in the right one.
-      if (told === 'unknown') return ask({ ...request, ledger_index: ledger }).catch(() => this.makeDoWith(reply));
-      if (told >= ledger) return reply;
-      if (attempt === MOST_ATTEMPTS) return this.makeDoWith(reply);
-      await new Promise((resolve) => setTimeout(resolve, growingPause(attempt)));
-      reply = await ask(request).catch(() => reply);
-    }
-    return reply;
-  }
-
-  private makeDoWith(reply: Reply): Reply {
-    this.onLack();
-    return reply;
+    if (ledger === 0 || isAboutStranger(question)) return undefined;
+    const told = ledgerOf(question, reply);
+    // Some servers don't say in which ledger they have found nothing. They must look in the right one.
+    if (told === 'unknown') return { ...question, ledger_index: ledger };
+    return told < ledger ? question : undefined;
   }
 }
 
-const isAboutUser = ({ account }: Message) =>
-  typeof account === 'string' && AccountRepository.findOne({ address: account }) !== undefined;
+/** Entries of the ledger, such as checks and trust lines, are asked for without an account. They may be the user's. */
+const isAboutStranger = ({ account }: Message) =>
+  typeof account === 'string' && AccountRepository.findOne({ address: account }) === undefined;
 
 /** Answers about a ledger that the request names are never too old. */
 function ledgerOf({ command, ledger_index, ledger_index_max, marker }: Message, reply: Reply): number | 'unknown' {

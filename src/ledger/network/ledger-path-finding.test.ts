@@ -75,6 +75,16 @@ test('a search that has found nothing gets more time, unless there is another wa
   expect(await another).toEqual([]);
 });
 
+test('a search goes on with the next node if the connection is lost', async () => {
+  const address = node.sockets[0]?.url ?? '';
+  const found = search();
+  await wait(100);
+  node.nodes[address] = { ...idleNode, path_find: { alternatives: [drops], full_reply: true } };
+  node.sockets[0]?.close();
+  await wait(5000);
+  expect(await found).toEqual([dollars('5.1'), drops]);
+});
+
 test('a node that sends no updates is asked only once', async () => {
   const address = node.sockets[0]?.url ?? '';
   node.nodes[address] = {

@@ -56,6 +56,7 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
   private pending?: { resolve: (alternatives: Alternative[]) => void; reject: (reason: Error) => void };
   private timer?: ReturnType<typeof setTimeout>;
   private isLate = false;
+  private repeat = () => {};
 
   async request(amount: AmountValue, source_account: string, destination_account: string): Promise<Alternative[]> {
     this.close();
@@ -83,6 +84,9 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
       this.pending = { resolve, reject };
       if (isComplete) return this.resolve();
       NetworkService.onEvent('path', this.onPath);
+      // Each new connection may lead to another node, which doesn't know of the search.
+      this.repeat = () => void NetworkService.send(question).then(this.onPath, () => {});
+      NetworkService.on('connect', this.repeat);
       this.timer = setTimeout(this.endSearch, LONGEST_SEARCH);
     });
   }
@@ -124,6 +128,7 @@ export class LedgerPathFinding extends EventEmitter<{ expire: [] }> {
     this.isLate = false;
     this.paymentOptions.clear();
     NetworkService.offEvent('path', this.onPath);
+    NetworkService.off('connect', this.repeat);
     this.pending?.reject(new Error('CANCELED'));
     this.pending = undefined;
     if (!this.requestId) return;

@@ -123,6 +123,8 @@ export class Connection extends EventEmitter<Events> {
     const answers: Message = {};
     this.socket.onmessage = ({ data }) => {
       const message = parse(data);
+      // A ledger may close between the two answers.
+      if (message.type === 'ledgerClosed') Object.assign(answers, message);
       if (!missing.delete(message.id)) return;
       this.heedWarning(message);
       if (message.status !== 'success') return void this.emit('end', 'useless');

@@ -296,6 +296,20 @@ test.each([
   client.destroy();
 });
 
+test('a ledger that closes during the first questions is not left out', async () => {
+  nodes = { 'ws://a': { ...idleNode, server_info: undefined } };
+  const { client } = connect('ws://a');
+  const gap = vi.fn();
+  client.on('gap', gap);
+  await vi.advanceTimersByTimeAsync(100);
+  sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101 });
+  sockets[0]?.reply({ id: 'server_info' }, { info: { validated_ledger: { seq: 101 } } });
+  expect(client.getState()).toMatchObject({ online: true, ledger: { last: 101 } });
+  sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 102 });
+  expect(gap).not.toHaveBeenCalled();
+  client.destroy();
+});
+
 const day = 24 * 60 * 60;
 const known = 5_000_000;
 const nodeAt = (ledger_index: number): Answers => ({ ...idleNode, subscribe: { ledger_index, fee_base: 12 } });

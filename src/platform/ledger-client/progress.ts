@@ -4,15 +4,9 @@
  */
 
 /**
- * Some networks are faster for a moment, because somebody closes their ledgers by hand. So this many more are possible.
+ * Some networks are faster for a while, because somebody closes their ledgers by hand. So this many more are possible.
  */
-const SPARE_LEDGERS = 1000;
-/**
- * Ledgers that are told one by one may be faster for longer: this many at once, and then this many a second. Without a
- * limit, a node could tell years of them in a minute.
- */
-const MOST_AT_ONCE = 10_000;
-const MOST_A_SECOND = 10;
+const SPARE_LEDGERS = 10_000;
 const HOUR_MS = 60 * 60 * 1000;
 /**
  * If nodes have told nothing but impossible ledgers for this long, what was known before is wrong: the very first node
@@ -25,8 +19,6 @@ export class Progress {
   /** The highest index that was possible at the time `at`. The first ledger of all can't be checked. */
   private highest = Number.POSITIVE_INFINITY;
   private at = 0;
-  /** How many more ledgers may come one by one at the time `at`, however fast. */
-  private credit = MOST_AT_ONCE;
   /** When the first of the impossible ledgers was told, or 0 if the last one was possible. */
   private doubtedAt = 0;
   private keptAt = 0;
@@ -50,11 +42,6 @@ export class Progress {
     this.at = Date.now();
     // If the clock of the device was set back, nobody knows how much time has passed.
     this.highest = passed < 0 ? Number.POSITIVE_INFINITY : this.highest + passed;
-    this.credit = Math.min(this.credit + Math.max(passed, 0) * MOST_A_SECOND, MOST_AT_ONCE);
-    if (index === this.newest + 1 && this.credit >= 1) {
-      this.credit -= 1;
-      this.highest += 1;
-    }
     if (index > this.highest) {
       this.doubt(this.doubtedAt || this.at);
       if (this.at - this.doubtedAt < LONGEST_DOUBT_MS) return Math.floor(this.highest);

@@ -5,7 +5,7 @@ import { useEffect, useRef, useState } from 'react';
 import { afterInteractions } from '#/platform/interactions';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { useStandstill } from './standstill';
-import { useBackendReturns } from './use-backend-returns';
+import { useBackendReturns, useNodeReturns } from './use-returns';
 
 /**
  * Returns `undefined` while the name is unknown. A new address or tag is looked up again. If `known` is given, nothing
@@ -22,9 +22,9 @@ export function useAccountName(
   tell.current = onFound;
   const isKnown = known !== undefined;
   const standstill = useStandstill();
-  const returns = useBackendReturns();
+  const returns = useBackendReturns() + useNodeReturns();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each return of the backend, it may know the name.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each return of what was away, the name may be known.
   useEffect(() => {
     if (isKnown || !address) return;
     let isWanted = true;

@@ -2,7 +2,8 @@
  * Hooks and listeners for components that show the current network or its connection.
  */
 import { useSyncExternalStore } from 'react';
-import { NetworkService, type NetworkStateStatus } from '#/ledger/network/network-service';
+import type { NetworkStateStatus } from '#/ledger/network/network-connection';
+import { NetworkService } from '#/ledger/network/network-service';
 import type { Network } from '#/storage/models/network';
 
 const follow = (event: 'networkChange' | 'stateChange') => (onChange: () => void) => {

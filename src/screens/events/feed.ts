@@ -29,8 +29,6 @@ const sourcesOf: Record<EventSegments, EventSources[]> = {
   REQUESTS: ['requests', 'offers'],
 };
 
-const fromBackend: EventSources[] = ['requests', 'offers'];
-
 /**
  * The number of pages that load by themselves if few of their transactions are shown. After that, people must ask for
  * more.
@@ -274,8 +272,8 @@ export class EventFeed extends EventEmitter<Events> {
     this.forgetFailedNames();
     void this.history.judge();
     // The message about a new request may have been missed.
-    const sources = fromBackend.filter((source) => source === 'requests' || this.missing.has(source));
-    await Promise.allSettled(sources.map((source) => this.fill(source)));
+    const isOfferMissing = this.missing.has('offers');
+    await Promise.allSettled([this.fill('requests'), isOfferMissing && this.fill('offers')]);
   }
 
   private forgetFailedNames(): void {

@@ -245,7 +245,10 @@ export class SigningRun {
     const isWanted = payload?.shouldSubmit() ?? true;
     const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
     // If the signature was withdrawn, the request can be signed again, and there is no result to report yet.
-    if (payload?.isSigned() && isWanted) this.reportResult(payload);
+    if (payload?.isSigned() && isWanted) {
+      // What can't be saved now is found out again and reported after the next start.
+      this.reportResult(payload).catch((failure) => logger.error('The result is not saved', failure));
+    }
     if (payload) refreshSignRequests();
     return outcome;
   }
@@ -312,14 +315,13 @@ export class SigningRun {
    * Reports the validated result, or that no ledger can include the transaction. In all other cases the requester has
    * to wait, because it may still be submitted.
    */
-  private reportResult(payload: Payload): void {
+  private reportResult(payload: Payload): Promise<void> {
     const { SubmitResult, FinalResult, TransactionResult } = this.transaction;
     if (!TransactionResult.code && !isMalformed(FinalResult.code)) {
-      void SignedRequests.lookUp(payload.getPayloadUUID());
-      return;
+      return SignedRequests.lookUp(payload.getPayloadUUID());
     }
     const { node: to = 'UNKNOWN NODE', key: nodetype = 'UNKNOWN NODE' } = SubmitResult?.network ?? {};
-    void payload.patch({ dispatched: { to, nodetype, result: FinalResult.code ?? '' } });
+    return payload.patch({ dispatched: { to, nodetype, result: FinalResult.code ?? '' } });
   }
 
   private isMultiSign(): boolean {

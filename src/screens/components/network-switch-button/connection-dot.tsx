@@ -4,7 +4,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Text, View } from 'react-native';
 import { AppFonts, AppSizes, ColorUtils, StyleService } from '#/app/theme';
-import { NetworkStateStatus } from '#/ledger/network/network-service';
+import { NetworkStateStatus } from '#/ledger/network/network-connection';
 import { afterInteractions } from '#/platform/interactions';
 import { wantsLessMotion } from '#/platform/less-motion';
 import { NetworkDot } from '#/screens/components/network-dot/network-dot';

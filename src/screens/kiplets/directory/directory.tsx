@@ -9,7 +9,7 @@ import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/no-result';
-import { useBackendReturns } from '#/screens/components/use-backend-returns';
+import { useBackendReturns } from '#/screens/components/use-returns';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Button, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
