@@ -472,6 +472,7 @@ test('when a button disappears by its own press, the focus goes to what takes it
   const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
   const hasFocus = (next: Locator) => next.and(page.locator(':focus')).waitFor();
   await button('Change the order').press('Enter');
+  await hasFocus(page.getByRole('button', { name: 'Euro' }));
   await button('Save').press('Enter');
   await hasFocus(button('Add a token'));
 
@@ -534,16 +535,22 @@ test.each(lowWindows)('a sheet opens with its title and field visible, in %s', a
   await expect.poll(areInSight).toEqual([true, true]);
 });
 
-test('the buttons of a long alert are in sight, also on a phone that shows another app beside this one', async () => {
+test.each([
+  [
+    'a long alert',
+    'I have read it',
+    () => {
+      const text = 'Read this first. '.repeat(200);
+      void window.inside.Navigator.showAlertModal({ type: 'warning', text, buttons: [{ text: 'I have read it' }] });
+    },
+  ],
+  ['a sheet', 'Decline', () => void window.inside.Navigator.showOverlay('overlay.RequestDecline', {})],
+])('the buttons of %s are in sight, also on a phone that shows another app beside this one', async (_, name, show) => {
   const page = await browser.open(app.url);
   await page.getByTestId('start-button').waitFor();
   await page.setViewportSize({ width: 390, height: 420 });
-  await page.evaluate(() => {
-    const text = 'Read this first. '.repeat(200);
-    void window.inside.Navigator.showAlertModal({ type: 'warning', text, buttons: [{ text: 'I have read it' }] });
-  });
-  const button = page.getByRole('button', { name: 'I have read it' });
-  await expect.poll(() => isWithin(button, 420)).toBe(true);
+  await page.evaluate(show);
+  await expect.poll(() => isWithin(page.getByRole('button', { name }), 420)).toBe(true);
 });
 
 test.each([

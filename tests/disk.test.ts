@@ -222,7 +222,14 @@ test.each([
   }, hasVault);
   await deleteDatabase(page);
   const start = left ? undefined : page.waitForEvent('load');
-  for (const name of answers) await page.getByRole('button', { name }).click();
+  await page.addStyleTag({ content: '* { animation-play-state: paused !important }' });
+  for (const name of answers) {
+    const button = page.getByRole('button', { name });
+    // A tap that was meant for the app beneath has no effect.
+    const { x = 0, y = 0 } = (await button.boundingBox()) ?? {};
+    await page.mouse.click(x + 9, y + 9);
+    await button.click();
+  }
   await (start ?? page.evaluate(() => disk.settled()));
   await page.reload();
   await expect.poll(() => page.title()).toBe('Ready');

@@ -333,7 +333,10 @@ test('shows only the NFTs of the selected network, and if the backend fails, onl
   await rows.getByText('000803E865...').waitFor();
   const name = rows.getByText('Harbour at dawn');
   expect(await name.count()).toBe(0);
-  await page.getByRole('button', { name: 'Refresh' }).press('Enter');
+  const refresh = page.getByRole('button', { name: 'Refresh' });
+  await refresh.press('Enter');
+  await name.waitFor();
+  await refresh.and(page.locator(':focus')).waitFor();
   await name.tap();
   await shown(page, 'kiplet-browser-modal').getByRole('heading', { name: 'Harbour at dawn' }).waitFor();
   await shown(page, 'close-button').tap();

@@ -41,8 +41,8 @@ function describe(dialog: HTMLElement): void {
 const described = new WeakSet<Element>();
 
 /** Starts to describe the dialog. Its texts may change while it is open. */
-export function keepDescribed(dialog: HTMLElement): void {
-  if (described.has(dialog)) return;
+export function keepDescribed(dialog: HTMLElement | null): void {
+  if (!dialog || described.has(dialog)) return;
   described.add(dialog);
   new MutationObserver(() => describe(dialog)).observe(dialog, { childList: true, subtree: true });
   // Buttons that are drawn together with the dialog only get their role a moment later.

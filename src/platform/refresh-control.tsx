@@ -118,14 +118,15 @@ export function RefreshControl(props: RefreshControlProps) {
           <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={tintColor} size={24} />
         </View>
       )}
-      {canRefresh && (
+      {/* The button keeps the focus while the list refreshes. */}
+      {enabled && onRefresh && (
         <Pressable
           role="button"
           aria-label={accessibilityLabel}
-          onPress={onRefresh}
+          onPress={refreshing ? undefined : onRefresh}
           onFocus={() => setHasFocus(true)}
           onBlur={() => setHasFocus(false)}
-          style={[styles.button, !hasFocus && styles.hidden]}
+          style={[styles.button, (refreshing || !hasFocus) && styles.hidden]}
         >
           <Text style={styles.label}>{accessibilityLabel}</Text>
         </Pressable>

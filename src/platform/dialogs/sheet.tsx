@@ -10,15 +10,7 @@ import type { SheetContent } from './types';
 export function showSheet({ label, draw, isQuestion, onCancel, dark, layer }: SheetContent): () => boolean {
   const content = () => (
     <Ground place="bottom" dark={dark} onOutside={onCancel}>
-      <div
-        ref={(element) => {
-          if (element) keepDescribed(element);
-        }}
-        role="dialog"
-        aria-modal="true"
-        aria-label={label}
-        className={styles.sheet}
-      >
+      <div ref={keepDescribed} role="dialog" aria-modal="true" aria-label={label} className={styles.sheet}>
         {draw()}
       </div>
     </Ground>

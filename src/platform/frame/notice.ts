@@ -32,8 +32,10 @@ export async function askAboveApp<Label extends string>(text: string, ...labels:
   isAsked = true;
   const answer = await new Promise<Label>((resolve) => {
     const buttons = labels.map((label): Button => [label, () => resolve(label)]);
+    const question = draw(text, buttons);
+    question.classList.add('question');
     // Not in the body, because a notice that ends the app would remove the question.
-    body.after(draw(text, buttons));
+    body.after(question);
   });
   body.nextElementSibling?.remove();
   body.inert = false;

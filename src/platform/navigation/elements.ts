@@ -133,10 +133,7 @@ function begin(screen: HTMLElement): void {
   observer.observe(screen, { childList: true, subtree: true });
 }
 
-/**
- * Gives the focus to a field that is marked as the first, but appears later than its screen. Does nothing if people
- * already use another control.
- */
+/** Gives the focus to a control that appears later than its screen, unless people already use another one. */
 export function beginWith(field: HTMLElement): void {
   const top = topmost();
   const focused = document.activeElement;

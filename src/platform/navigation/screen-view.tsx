@@ -56,7 +56,7 @@ export function ScreenView({ screen, index, isVisible }: { screen: Screen; index
       className={join(
         styles.screen,
         !hidesTabBar(screen) && styles.aboveTabs,
-        isQuestion && styles.question,
+        isQuestion && 'question',
         !isVisible && styles.hidden,
       )}
       style={{ zIndex: 2 * index, backgroundColor: layout?.componentBackgroundColor }}
@@ -81,7 +81,7 @@ export function OverlayView({ layer, isCovered }: { layer: Layer; isCovered: boo
         styles.layer,
         styles.screen,
         letsThrough && styles.letsThrough,
-        isQuestion && styles.question,
+        isQuestion && 'question',
         isWaiting && styles.hidden,
       )}
       style={isScreen ? { backgroundColor: layer.options.layout?.componentBackgroundColor } : undefined}

@@ -3,7 +3,7 @@
  * twice, and the first click may have brought another screen, step or row to that place. Others are still typing digits
  * when a question appears above the keypad.
  */
-import { followQuestions, holdBack, rememberPress } from './unread';
+import { holdBack, rememberPress } from './unread';
 
 /**
  * The milliseconds between the two halves of a usual double click, and the longest time that people can choose in their
@@ -114,5 +114,6 @@ export function stopStrayClicks(): void {
   document.addEventListener('pointercancel', finish, capture);
   document.addEventListener('mousedown', pressMouse, capture);
   document.addEventListener('click', click, capture);
-  followQuestions();
+  // How long a new question waits depends on how people press when it comes.
+  document.addEventListener('animationstart', ({ animationName }) => animationName === 'unread' && holdBack());
 }

@@ -2,7 +2,6 @@
  * Keeps presses and keys from a new question until people have had time to see it. The style sheet begins this time with
  * an animation.
  */
-import styles from './shell.module.css';
 
 /** The milliseconds without a press or a key after which people have surely noticed what is new. */
 export const lull = 800;
@@ -12,6 +11,12 @@ export const lull = 800;
  * They go on for a moment.
  */
 const longWait = 1000;
+
+/**
+ * The milliseconds for which nobody overlooks a question. Whoever still presses then wants to answer. Only a web page
+ * below can make people press for so long without looking, because they see their presses work there.
+ */
+const longestWait = 3000;
 
 /**
  * People whose presses follow each other within these milliseconds don't look at what they press. Those who press a
@@ -40,24 +45,17 @@ export const isAfterOnePress = (): boolean => row.length === 1 && isRecent(perfo
  */
 export function holdBack(): boolean {
   // These animations keep presses from a new question.
-  const waits = document
-    .getAnimations()
-    .filter((one) => one instanceof CSSAnimation && one.animationName === styles.unread);
+  const waits = document.getAnimations().filter((one) => one instanceof CSSAnimation && one.animationName === 'unread');
   const now = performance.now();
   const isInRow = row.length > 1 && isRecent(now);
+  const isAbovePage = document.querySelector('iframe') !== null;
+  const longest = isAbovePage ? Number.POSITIVE_INFINITY : longestWait;
   for (const { effect, currentTime } of waits) {
     const age = Number(currentTime);
     const earlier = isInRow ? row.filter((time) => time <= now - age).length : 0;
-    const isInterruption = earlier > 1 || document.querySelector('iframe') !== null;
-    if (isInterruption) effect?.updateTiming({ duration: Math.max(longWait, age + haste) });
-    else if (earlier === 1) effect?.updateTiming({ duration: longWait });
+    if (earlier > 1 || isAbovePage) {
+      effect?.updateTiming({ duration: Math.min(Math.max(longWait, age + haste), longest) });
+    } else if (earlier === 1) effect?.updateTiming({ duration: longWait });
   }
   return waits.length > 0;
-}
-
-/** Starts to look at how people press when a new question comes. Call it only once. */
-export function followQuestions(): void {
-  document.addEventListener('animationstart', ({ animationName }) => {
-    if (animationName === styles.unread) holdBack();
-  });
 }

@@ -3,7 +3,7 @@
  */
 import { Localize } from '#/base/localize';
 import { EmptyState } from '#/ui/kit';
-import { useSearchAnnouncement } from './use-search-announcement';
+import { useSearchAnnouncement } from './use-announcement';
 
 interface ResultCountProps {
   sections: readonly { data: readonly unknown[] }[];

@@ -7,7 +7,7 @@ import { VibrateHapticFeedback } from '#/app/dialogs';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { ResultCount } from '#/screens/components/no-result';
-import { useSearchAnnouncement } from '#/screens/components/use-search-announcement';
+import { useSearchAnnouncement } from '#/screens/components/use-announcement';
 import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';

@@ -54,27 +54,25 @@ function List({ address, filterText }: { address: string; filterText: string }) 
     offset: index * ListItem.Height,
   });
   return (
-    <>
-      <ResultCount
-        ifNone={Localize.t('global.noResultFound')}
-        search={nfts.length > 0 && filterText}
-        sections={[{ data: dataSource }]}
-      />
-      <FlatList<NFT>
-        contentContainerStyle={[AppStyles.listContent, styles.content]}
-        data={dataSource}
-        getItemLayout={getItemLayout}
-        keyExtractor={({ token }) => `nfToken-${token}`}
-        ListEmptyComponent={nfts.length === 0 ? empty[status] : null}
-        refreshControl={
-          <RefreshControl onRefresh={() => fetchAccountNFTs(true)} refreshing={status === 'refreshing'} />
-        }
-        renderItem={({ item, index }) => (
-          <ListItem {...item} index={index} onPress={() => openTokenInfoKiplet(item.token)} totalTokens={nfts.length} />
-        )}
-        style={styles.list}
-      />
-    </>
+    <FlatList<NFT>
+      contentContainerStyle={[AppStyles.listContent, styles.content]}
+      data={dataSource}
+      getItemLayout={getItemLayout}
+      keyExtractor={({ token }) => `nfToken-${token}`}
+      ListEmptyComponent={nfts.length === 0 ? empty[status] : null}
+      ListHeaderComponent={
+        <ResultCount
+          ifNone={Localize.t('global.noResultFound')}
+          search={nfts.length > 0 && filterText}
+          sections={[{ data: dataSource }]}
+        />
+      }
+      refreshControl={<RefreshControl onRefresh={() => fetchAccountNFTs(true)} refreshing={status === 'refreshing'} />}
+      renderItem={({ item, index }) => (
+        <ListItem {...item} index={index} onPress={() => openTokenInfoKiplet(item.token)} totalTokens={nfts.length} />
+      )}
+      style={styles.list}
+    />
   );
 }
 

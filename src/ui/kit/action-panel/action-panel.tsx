@@ -121,6 +121,9 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
     const height = this.props.height + (extraBottomInset ? AppSizes.safeAreaBottomInset : 0);
     const places = [screen, screen - height];
     if (offset !== undefined) places.push(screen - height - offset);
+    const whole = height + 2 * PULL;
+    // The window may have become lower since it was measured. The panel stands at its lower edge, so people see it all.
+    const size = { height: whole, bottom: screen - whole };
 
     return (
       <View ref={this.container} style={styles.container} testID={testID}>
@@ -152,7 +155,7 @@ export class ActionPanel extends Component<ActionPanelProps, State> {
           onRelease={this.aimAt}
           onSettle={this.settle}
           snapPoints={places.map((y) => ({ y }))}
-          style={[styles.panel, { height: height + 2 * PULL }, contentStyle, this.state.isLeaving && styles.leaving]}
+          style={[styles.panel, size, contentStyle, this.state.isLeaving && styles.leaving]}
           topBound={screen - height - (offset ?? 0) - PULL}
         >
           <View style={styles.handle} />

@@ -13,10 +13,8 @@ export const styles = StyleService.create({
     backgroundColor: '$darkGrey',
   },
   panel: {
-    position: 'absolute',
-    top: 0,
-    left: 0,
-    right: 0,
+    top: 'auto',
+    maxHeight: '100%',
     padding: 15,
     // The panel continues below the screen, but its content must not.
     paddingBottom: AppSizes.safeAreaBottomInset + 2 * PULL,

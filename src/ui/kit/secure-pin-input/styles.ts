@@ -63,7 +63,10 @@ export const styles = StyleService.create({
     fontSize: AppFonts.h3.size,
     color: '$textPrimary',
   },
+  // They give way first when the keys shrink. Otherwise they would stand on the digits below them.
   letters: {
+    flexShrink: 1,
+    overflow: 'hidden',
     fontFamily: AppFonts.base.family,
     fontSize: AppFonts.base.size * 0.65,
     letterSpacing: 2,

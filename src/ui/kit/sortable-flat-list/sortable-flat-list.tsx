@@ -16,6 +16,8 @@ import {
 } from 'react-native';
 import { Localize } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
+import { beginWith } from '#/platform/navigation/elements';
+import { focusable } from '#/platform/navigation/successor';
 import { holdScrolling } from './hold-scrolling';
 import { placeAt, reordered, shiftedPlace } from './order';
 import { type RowOwner, SortableRow } from './row';
@@ -87,7 +89,12 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
   override componentDidUpdate(before: SortableFlatListProps<Item>): void {
     if (before.sortable === this.props.sortable) return;
     this.holdScrolling();
-    if (this.props.sortable) AccessibilityInfo.announceForAccessibility(Localize.t('home.arrowKeysMoveItem'));
+    if (!this.props.sortable) return;
+    AccessibilityInfo.announceForAccessibility(Localize.t('home.arrowKeysMoveItem'));
+    // The pressed button may have disappeared. The keys then move the first item at once.
+    const content = this.content.current as unknown as HTMLElement | null;
+    const row = content?.querySelector<HTMLElement>(focusable);
+    if (row) beginWith(row);
   }
 
   override componentWillUnmount(): void {
