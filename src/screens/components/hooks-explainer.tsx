@@ -3,8 +3,8 @@
  * asks for the transaction.
  */
 import { useRef, useState } from 'react';
-import { Linking, Share } from 'react-native';
-import { Prompt } from '#/app/dialogs';
+import { Share } from 'react-native';
+import { openAddress } from '#/app/dialogs/open-address';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -101,8 +101,7 @@ const commands: Record<string, (message: Record<string, unknown>, props: HooksEx
   },
 
   browser({ url }) {
-    if (!StringTypeCheck.isValidURL(url)) return;
-    Linking.openURL(url).catch(() => Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink')));
+    if (StringTypeCheck.isValidURL(url)) void openAddress(url);
   },
 
   async tx({ hash }, { transaction, account }) {

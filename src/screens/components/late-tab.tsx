@@ -1,12 +1,13 @@
 /**
  * A tab that loads its content when people first open it, so that the app starts faster.
  */
-import { Component, type ComponentType } from 'react';
+import type { ComponentType } from 'react';
 import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import type { PartMissing } from '#/platform/late-parts';
 import { Navigation } from '#/platform/navigation';
+import { Closable } from '#/ui/kit/closable';
 import { LoadFailure } from './load-failure';
 import { RestartOffer } from './restart-offer';
 
@@ -22,19 +23,14 @@ interface State {
   Content?: ComponentType<TabContentProps>;
 }
 
-export abstract class LateTab extends Component<Pick<TabContentProps, 'timestamp'>, State> {
+export abstract class LateTab extends Closable<Pick<TabContentProps, 'timestamp'>, State> {
   override state: State = { isVisible: false };
-  private binding?: { remove(): void };
 
   /** Loads a late part of the app. */
   protected abstract load(): Promise<ComponentType<TabContentProps>>;
 
   override componentDidMount(): void {
-    this.binding = Navigation.events().bindComponent(this);
-  }
-
-  override componentWillUnmount(): void {
-    this.binding?.remove();
+    this.untilClosed(Navigation.events().bindComponent(this));
   }
 
   componentDidAppear(): void {

@@ -3,6 +3,7 @@
  */
 import { useEffect, useState } from 'react';
 import { recordOf } from '#/base/unknown';
+import { needed } from '#/base/within';
 import type { Json } from '#/ledger/model/fields';
 import type { LedgerEntryTypes } from '#/ledger/model/types';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -14,9 +15,6 @@ interface Search {
   entry?: Json;
 }
 
-/** Milliseconds without an answer after which people can try again. */
-const PATIENCE = 20_000;
-
 export function useLedgerEntry(type: LedgerEntryTypes, index: string | undefined): Search & { retry: () => void } {
   const [search, setSearch] = useState<Search>({ state: 'loading' });
   const [attempt, setAttempt] = useState(0);
@@ -25,16 +23,13 @@ export function useLedgerEntry(type: LedgerEntryTypes, index: string | undefined
   useEffect(() => {
     let isWanted = true;
     const show = (found: Search) => isWanted && setSearch(found);
-    // An answer after this time still counts.
-    const late = setTimeout(() => show({ state: 'failed' }), PATIENCE);
-    const opening = afterInteractions(async () => {
-      const found = await findEntry(type, index);
-      clearTimeout(late);
-      show(found);
+    const opening = afterInteractions(() => {
+      // A late answer is still shown.
+      const shown = findEntry(type, index).then(show);
+      needed(shown).catch(() => show({ state: 'failed' }));
     });
     return () => {
       isWanted = false;
-      clearTimeout(late);
       opening.cancel();
     };
   }, [type, index, attempt]);

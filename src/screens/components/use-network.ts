@@ -2,17 +2,13 @@
  * Hooks and listeners for components that show the current network or its connection.
  */
 import { useSyncExternalStore } from 'react';
+import { listen } from '#/base/listen';
 import type { NetworkStateStatus } from '#/ledger/network/network-connection';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Network } from '#/storage/models/network';
 
-const follow = (event: 'networkChange' | 'stateChange') => (onChange: () => void) => {
-  NetworkService.on(event, onChange);
-  return () => void NetworkService.off(event, onChange);
-};
-
-const followNetwork = follow('networkChange');
-const followStatus = follow('stateChange');
+const followNetwork = (onChange: () => void) => listen(NetworkService, 'networkChange', onChange);
+const followStatus = (onChange: () => void) => listen(NetworkService, 'stateChange', onChange);
 
 export const useNetwork = (): Network | undefined => useSyncExternalStore(followNetwork, () => NetworkService.network);
 
@@ -25,7 +21,7 @@ export const useConnectionStatus = (): NetworkStateStatus =>
  */
 export function onNetworkLeft(leave: (left: Network) => void): () => void {
   const left = NetworkService.getNetwork();
-  return follow('networkChange')(() => {
+  return followNetwork(() => {
     if (!left.id.equals(NetworkService.getNetwork().id)) leave(left);
   });
 }

@@ -3,22 +3,18 @@
  * missing.
  */
 import { useEffect, useReducer } from 'react';
+import { listen } from '#/base/listen';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BackendPresence } from '#/services/backend-presence';
 
-interface Source<Name> {
-  on(event: Name, listener: () => void): unknown;
-  off(event: Name, listener: () => void): unknown;
-}
-
-function useCount<Name>(source: Source<Name>, event: Name): number {
+function useCount(follow: (count: () => void) => () => void): number {
   const [times, count] = useReducer((before: number) => before + 1, 0);
-  useEffect(() => {
-    source.on(event, count);
-    return () => void source.off(event, count);
-  }, [source, event]);
+  useEffect(() => follow(count), [follow]);
   return times;
 }
 
-export const useBackendReturns = () => useCount(BackendPresence, 'back');
-export const useNodeReturns = () => useCount(NetworkService, 'connect');
+const followBackend = (count: () => void) => listen(BackendPresence, 'back', count);
+const followNode = (count: () => void) => listen(NetworkService, 'connect', count);
+
+export const useBackendReturns = () => useCount(followBackend);
+export const useNodeReturns = () => useCount(followNode);

@@ -2,6 +2,7 @@
  * Hooks and listeners for the user's settings.
  */
 import { useSyncExternalStore } from 'react';
+import { listen } from '#/base/listen';
 import type { Core } from '#/storage/models/core';
 import type { Fields } from '#/storage/models/fields';
 import { CoreRepository } from '#/storage/repositories';
@@ -18,9 +19,7 @@ export const useSetting = <Value>(read: (settings: Core) => Value): Value =>
  * in the settings, while people wait for the screen behind it. Returns a function that removes the listener.
  */
 export function followSettings(names: readonly (keyof Fields<Core>)[] | 'all', onChange: () => void): () => void {
-  const listener = (_: Core, changes: Fields<Core>) => {
+  return listen(CoreRepository, 'updateSettings', (_: Core, changes: Fields<Core>) => {
     if (names === 'all' || names.some((name) => name in changes)) onChange();
-  };
-  CoreRepository.on('updateSettings', listener);
-  return () => void CoreRepository.off('updateSettings', listener);
+  });
 }

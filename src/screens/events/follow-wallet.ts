@@ -3,6 +3,7 @@
  */
 
 import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { listen } from '#/base/listen';
 import { NetworkService } from '#/ledger/network/network-service';
 import { followSettings } from '#/screens/components/use-setting';
 import { AccountService } from '#/services/account-service';
@@ -29,21 +30,12 @@ export function followWallet(feed: EventFeed): () => void {
   let pause: ReturnType<typeof setTimeout> | undefined;
   const follow = () => feed.follow(addressInUse(), NetworkService.getNetwork().key);
 
-  const unfollowChoice = followSettings(['account', 'network'], follow);
-  const unfollowFilters = followSettings(['hideAdvisoryTransactions', 'hideServiceFeeTransactions'], () =>
-    feed.restart(),
-  );
   const onTransaction = (_: unknown, addresses: string[]) => {
     const address = addressInUse();
     if (!address || !addresses.includes(address)) return;
     clearTimeout(pause);
     pause = setTimeout(() => feed.refresh(), PAUSE_MS);
   };
-  const onGap = () => feed.catchUp();
-  // Loads what couldn't be loaded without a connection.
-  const onConnect = () => feed.refreshIfDue();
-  const onReturn = () => feed.complete();
-  const onRequest = () => feed.refreshRequests();
   const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
     if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
   };
@@ -52,28 +44,23 @@ export function followWallet(feed: EventFeed): () => void {
   // This event also comes when the ledger reports a new balance. Names don't change then.
   const onAccountUpdate = (_: Account, changes: object) => void ('label' in changes && onName());
 
-  AccountRepository.on('accountUpdate', onAccountUpdate);
-  for (const event of accountEvents) AccountRepository.on(event, onName);
-  for (const event of contactEvents) ContactRepository.on(event, onName);
-  AccountService.on('transaction', onTransaction);
-  AccountService.on('gap', onGap);
-  NetworkService.on('connect', onConnect);
-  BackendPresence.on('back', onReturn);
-  PushNotificationsService.on('signRequestUpdate', onRequest);
-  AppService.on('appStateChange', onAppState);
+  const stops = [
+    followSettings(['account', 'network'], follow),
+    followSettings(['hideAdvisoryTransactions', 'hideServiceFeeTransactions'], () => feed.restart()),
+    listen(AccountRepository, 'accountUpdate', onAccountUpdate),
+    ...accountEvents.map((event) => listen(AccountRepository, event, onName)),
+    ...contactEvents.map((event) => listen(ContactRepository, event, onName)),
+    listen(AccountService, 'transaction', onTransaction),
+    listen(AccountService, 'gap', () => feed.catchUp()),
+    // Loads what couldn't be loaded without a connection.
+    listen(NetworkService, 'connect', () => feed.refreshIfDue()),
+    listen(BackendPresence, 'back', () => feed.complete()),
+    listen(PushNotificationsService, 'signRequestUpdate', () => feed.refreshRequests()),
+    listen(AppService, 'appStateChange', onAppState),
+  ];
   follow();
   return () => {
     clearTimeout(pause);
-    unfollowChoice();
-    unfollowFilters();
-    AccountRepository.off('accountUpdate', onAccountUpdate);
-    for (const event of accountEvents) AccountRepository.off(event, onName);
-    for (const event of contactEvents) ContactRepository.off(event, onName);
-    AccountService.off('transaction', onTransaction);
-    AccountService.off('gap', onGap);
-    NetworkService.off('connect', onConnect);
-    BackendPresence.off('back', onReturn);
-    PushNotificationsService.off('signRequestUpdate', onRequest);
-    AppService.off('appStateChange', onAppState);
+    for (const stop of stops) stop();
   };
 }

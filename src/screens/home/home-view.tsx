@@ -9,6 +9,7 @@ import { Image, Text, View } from 'react-native';
 import { StyleService } from '#/app/theme';
 import { TangemSdk } from '#/base/card';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -68,24 +69,23 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
 
   override state: State = readWallet();
   private binding?: { remove(): void };
-  private unfollowSettings?: () => void;
+  private stopListening: (() => void)[] = [];
 
   override componentDidMount(): void {
     this.binding = Navigation.events().bindComponent(this);
-    this.unfollowSettings = followSettings(shownSettings, this.redraw);
-    AccountRepository.on('accountUpdate', this.onAccountUpdate);
-    AccountRepository.on('accountRemove', this.update);
-    // The profile tells on which networks people can swap.
-    ProfileRepository.on('profileUpdate', this.update);
+    this.stopListening = [
+      followSettings(shownSettings, this.redraw),
+      listen(AccountRepository, 'accountUpdate', this.onAccountUpdate),
+      listen(AccountRepository, 'accountRemove', this.update),
+      // The profile tells on which networks people can swap.
+      listen(ProfileRepository, 'profileUpdate', this.update),
+    ];
     this.readPreference();
   }
 
   override componentWillUnmount(): void {
     this.binding?.remove();
-    this.unfollowSettings?.();
-    AccountRepository.off('accountUpdate', this.onAccountUpdate);
-    AccountRepository.off('accountRemove', this.update);
-    ProfileRepository.off('profileUpdate', this.update);
+    for (const stop of this.stopListening) stop();
     TangemSdk.stopSession().catch(() => {});
   }
 

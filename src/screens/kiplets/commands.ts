@@ -17,6 +17,7 @@ import { StringTypeCheck } from '#/base/strings';
 import { VeriffSdk } from '#/platform/modules/identity';
 import { Navigation } from '#/platform/navigation';
 import { isAfterOnePress } from '#/platform/navigation/unread';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import type { DestinationPickerModalProps } from '#/screens/payments/destination-picker/destination-picker-modal';
 import { holdsSecret } from '#/services/links/holds-secret';
 import { StringType } from '#/services/links/string-type';
@@ -42,16 +43,10 @@ function shorten({ href, origin }: URL): string {
 }
 
 /** Asks people before anything leaves the wallet. */
-const ask = (text: string, onAgreed: () => void) =>
-  Navigator.showAlertModal({
-    type: 'warning',
-    title: Localize.t('global.notice'),
-    text,
-    buttons: [
-      { text: Localize.t('global.cancel'), type: 'dismiss', light: true },
-      { text: Localize.t('global.continue'), type: 'continue', onPress: onAgreed },
-    ],
-  });
+async function ask(text: string, onAgreed: () => void): Promise<void> {
+  const question = { type: 'warning', title: Localize.t('global.notice'), text, isUsual: true } as const;
+  if (await confirmInAlert(question)) onAgreed();
+}
 
 /** Log entries may contain any data. Data that JSON can't represent becomes text. */
 function copyData(data: unknown): unknown {

@@ -9,9 +9,9 @@ import type { ScreenId } from '#/app/navigation/screens';
 import { isCardAsked } from '#/base/card';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
-import { Closable } from '#/screens/components/closable';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Interruptions } from '#/services/interruptions';
+import { Closable } from '#/ui/kit/closable';
 
 interface Callbacks {
   /** Called if the user leaves without an answer. */

@@ -6,16 +6,17 @@ import { Linking } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
 import type { Form } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { Arrivals } from '#/services/links/arrivals';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { AccountRepository } from '#/storage/repositories';
+import { Closable } from '#/ui/kit/closable';
 import { ErrorView } from './error-view';
 import { PreflightStep } from './preflight-step';
 import { ResultStep } from './result-step';
@@ -72,10 +73,10 @@ export class ReviewTransactionModal
     this.untilClosed(
       onBackKey(ReviewTransactionModal.screenName, this.onBack),
       this.session.subscribe(() => this.forceUpdate()),
+      listen(NetworkService, 'networkChange', this.session.begin),
+      listen(NetworkService, 'definitionsChange', this.readAgain),
+      listen(AccountRepository, 'accountUpdate', this.session.onAccountUpdate),
     );
-    NetworkService.on('networkChange', this.session.begin);
-    NetworkService.on('definitionsChange', this.readAgain);
-    AccountRepository.on('accountUpdate', this.session.onAccountUpdate);
   }
 
   override componentDidCatch(failure: unknown): void {
@@ -84,9 +85,6 @@ export class ReviewTransactionModal
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
-    NetworkService.off('networkChange', this.session.begin);
-    NetworkService.off('definitionsChange', this.readAgain);
-    AccountRepository.off('accountUpdate', this.session.onAccountUpdate);
     this.session.endRun();
     if (this.isLeaving) return;
     // Something else has closed the modal, such as the Kiplet that has sent the request.

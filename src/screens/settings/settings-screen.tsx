@@ -2,7 +2,7 @@
  * The base class of settings screens. A screen describes its sections, and is drawn again when a setting changes.
  */
 
-import { Component, type ReactElement } from 'react';
+import type { ReactElement } from 'react';
 import { View } from 'react-native';
 import type { Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
@@ -11,6 +11,7 @@ import { followSettings } from '#/screens/components/use-setting';
 import type { Core } from '#/storage/models/core';
 import { CoreRepository } from '#/storage/repositories';
 import { Caption, InfoMessage, type InfoMessageProps } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 export interface SettingsSection {
@@ -18,21 +19,15 @@ export interface SettingsSection {
   rows: SettingsItem[];
 }
 
-export abstract class SettingsScreen<State = object> extends Component<object, State> {
+export abstract class SettingsScreen<State = object> extends Closable<object, State> {
   static options: Options = { bottomTabs: { visible: false } };
 
   protected abstract readonly testID: string;
   protected abstract title(): string;
   protected abstract sections(core: Core): SettingsSection[];
 
-  private unfollow?: () => void;
-
   override componentDidMount(): void {
-    this.unfollow = followSettings('all', () => this.forceUpdate());
-  }
-
-  override componentWillUnmount(): void {
-    this.unfollow?.();
+    this.untilClosed(followSettings('all', () => this.forceUpdate()));
   }
 
   override render() {

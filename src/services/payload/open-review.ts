@@ -4,6 +4,7 @@
 import { Navigator } from '#/app/navigation/navigator';
 import type { ShowArguments } from '#/app/navigation/screens';
 import { AppScreens } from '#/base/constants';
+import type { SignableTransaction } from '#/ledger/model/factory';
 import { Navigation } from '#/platform/navigation';
 import type { Payload } from './payload';
 
@@ -40,4 +41,11 @@ export async function openReview(payload: Payload, callbacks: Callbacks = {}): P
   if (onClose) onClose();
   else onDecline?.(payload);
   return false;
+}
+
+/** Resolves when the review has closed: to the signed transaction, or to `undefined` if people haven't signed. */
+export function awaitReview(payload: Payload): Promise<SignableTransaction | undefined> {
+  return new Promise((resolve, reject) => {
+    openReview(payload, { onResolve: resolve, onClose: () => resolve(undefined) }).catch(reject);
+  });
 }

@@ -1,7 +1,7 @@
 /**
  * The screen on which people add an account: a new one, an existing one, or one whose key is on a card.
  */
-import { InteractionManager, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -11,12 +11,13 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
+import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { openCardSession, settleFailure } from '#/services/cards/card-session';
 import { DefaultDerivationPaths, TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AccountRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 interface AccountAddProps {
@@ -48,7 +49,7 @@ export class AccountAddView extends Closable<AccountAddProps & { componentId: st
       () => nfc?.remove(),
       () => this.closeSession(),
     );
-    InteractionManager.runAfterInteractions(() => this.readStatus());
+    afterInteractions(() => this.readStatus());
   }
 
   override componentDidUpdate(): void {

@@ -10,7 +10,6 @@ import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { cardOf } from '#/screens/account/card-of';
-import { Closable } from '#/screens/components/closable';
 import { Page } from '#/screens/components/page';
 import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { openCardSession, settleFailure } from '#/services/cards/card-session';
@@ -18,6 +17,7 @@ import { TangemHelpers, TangemSecurity } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button, RadioButton } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { securityChoices, securityNames } from './security-choices';
 
 interface ChangeTangemSecurityProps {

@@ -2,8 +2,8 @@
  * The screen of the wizard that creates a new account.
  */
 import { Component } from 'react';
-import { InteractionManager } from 'react-native';
 import { AppScreens } from '#/base/constants';
+import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
 import { closingSteps } from '#/screens/account/steps/closing-steps';
 import { type StepEntry, WizardScreen } from '#/screens/account/steps/wizard-screen';
@@ -30,7 +30,7 @@ export class AccountGenerateView extends Component<GenerateOptions & { component
   private readonly wizard = new GenerateWizard(this.props);
 
   override componentDidMount(): void {
-    InteractionManager.runAfterInteractions(() => requestAnimationFrame(() => this.wizard.generate()));
+    afterInteractions(() => requestAnimationFrame(() => this.wizard.generate()));
   }
 
   override render() {

@@ -10,7 +10,6 @@ import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-cipher';
 import { accessAmong } from '#/screens/components/account-access';
-import { Closable } from '#/screens/components/closable';
 import { followAccounts } from '#/screens/components/use-accounts';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
@@ -25,6 +24,7 @@ import {
   RowGrip,
   SortableFlatList,
 } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { AccessLine } from './access-line';
 import { AccountCard } from './account-card';
 import { Banner } from './banner';

@@ -8,6 +8,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppConfig, AppScreens } from '#/base/constants';
 import { AccessLevels, EncryptionLevels, hasOwnKey, isOnCard } from '#/base/enums';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
@@ -15,7 +16,6 @@ import { cardOf } from '#/screens/account/card-of';
 import { securityNames } from '#/screens/account/card-security/security-choices';
 import { confirmLossOfSecret, isBackupPending } from '#/screens/account/pending-backup';
 import { levelTexts } from '#/screens/components/account-access';
-import { Closable } from '#/screens/components/closable';
 import { Page } from '#/screens/components/page';
 import { type SettingsItem, SettingsRows } from '#/screens/components/settings-rows';
 import { askForAccountKey, askForPasscode } from '#/screens/overlays/account-key';
@@ -24,6 +24,7 @@ import { TangemHelpers } from '#/services/cards/tangem-helpers';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { PushRow } from './push-row';
 
 interface AccountSettingsProps {
@@ -50,8 +51,7 @@ export class AccountSettingsView extends Closable<AccountSettingsProps> {
   private readonly accountCanSign = canAccountSign(this.props.account);
 
   override componentDidMount(): void {
-    AccountRepository.on('accountUpdate', this.onAccountUpdate);
-    this.untilClosed(() => AccountRepository.off('accountUpdate', this.onAccountUpdate));
+    this.untilClosed(listen(AccountRepository, 'accountUpdate', this.onAccountUpdate));
   }
 
   private onAccountUpdate = ({ address }: Account): void => {

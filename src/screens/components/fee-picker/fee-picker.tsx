@@ -1,13 +1,15 @@
 /**
  * Shows what a transaction will cost. A press opens the list of network fees.
  */
-import { Component, type ContextType } from 'react';
+import type { ContextType } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { onReturn } from '#/app/state/on-return';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
+import { needed } from '#/base/within';
 import { type FeeLevel, type FeeLevels, type FeeType, renewLevel } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
@@ -20,10 +22,11 @@ import type { ServiceFeeLevel } from '#/services/backend-replies';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { Button, InfoMessage } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { deeplyEqual } from '#/ui/kit/memo-themed';
 import { FeeRow } from './fee-row';
 import { LoadingFee } from './loading-fee';
-import { fetchFees, fetchServiceFee, free, type ServiceOffer } from './offer';
+import { fetchFees, fetchServiceFee, free, PAUSE, type ServiceOffer } from './offer';
 
 interface FeePickerProps {
   /** The transaction as it will be signed. */
@@ -46,29 +49,28 @@ interface State {
   hasFailed: boolean;
 }
 
-/** Milliseconds to wait after a change of the transaction before its fees are loaded again. */
-const PAUSE = 750;
-
-/** Milliseconds without an answer after which people can try again. */
-const PATIENCE = 20_000;
-
 const withoutFee = (transaction: object) => ({ ...transaction, Fee: undefined });
 
-export class FeePicker extends Component<FeePickerProps, State> {
+export class FeePicker extends Closable<FeePickerProps, State> {
   static override contextType = StandstillContext;
   declare context: ContextType<typeof StandstillContext>;
 
   override state: State = { service: free, hasFailed: false };
-  private opening?: { cancel(): void };
-  private stopListening?: () => void;
   private pause?: ReturnType<typeof setTimeout>;
   /** The number of the last request. Answers to earlier ones are ignored. */
   private request = 0;
 
   override componentDidMount(): void {
-    NetworkService.on('feeRise', this.load);
-    this.opening = afterInteractions(this.load);
-    this.stopListening = onReturn(this.load);
+    const end = () => {
+      clearTimeout(this.pause);
+      this.request += 1;
+    };
+    this.untilClosed(
+      afterInteractions(this.load),
+      onReturn(this.load),
+      listen(NetworkService, 'feeRise', this.load),
+      end,
+    );
   }
 
   override componentDidUpdate({ txJson, source }: FeePickerProps): void {
@@ -79,14 +81,6 @@ export class FeePicker extends Component<FeePickerProps, State> {
     this.request += 1;
     clearTimeout(this.pause);
     this.pause = setTimeout(this.load, isSameSigner ? PAUSE : 0);
-  }
-
-  override componentWillUnmount(): void {
-    this.opening?.cancel();
-    this.stopListening?.();
-    clearTimeout(this.pause);
-    NetworkService.off('feeRise', this.load);
-    this.request += 1;
   }
 
   private readonly load = (): void => {
@@ -112,24 +106,17 @@ export class FeePicker extends Component<FeePickerProps, State> {
   private async show(offers: Promise<[network: FeeLevels, service: ServiceOffer]>): Promise<void> {
     this.request += 1;
     const { request } = this;
-    const fail = async () => {
+    // A late answer is still shown. The network service has logged an error already.
+    needed(offers).catch(async () => {
       await this.context.whenOver();
       if (request === this.request) this.setState({ hasFailed: true });
-    };
-    // An answer after this time still counts.
-    const late = setTimeout(fail, PATIENCE);
-    try {
-      const [offer, service] = await offers;
-      await this.context.whenOver();
-      if (request !== this.request) return;
-      this.setState({ offer, service, hasFailed: false });
-      this.choose(this.state.level?.type ?? offer.suggested);
-    } catch {
-      // The network service has logged the error already.
-      await fail();
-    } finally {
-      clearTimeout(late);
-    }
+    });
+    const answer = await offers.catch(() => undefined);
+    await this.context.whenOver();
+    if (!answer || request !== this.request) return;
+    const [offer, service] = answer;
+    this.setState({ offer, service, hasFailed: false });
+    this.choose(this.state.level?.type ?? offer.suggested);
   }
 
   /** Selects the level by its type, because the amounts may have changed. */

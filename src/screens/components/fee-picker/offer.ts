@@ -15,6 +15,9 @@ import type { Account } from '#/storage/models/account';
 
 const logger = LoggerService.createLogger('Fees');
 
+/** Milliseconds to wait after a change of the transaction before its fees are loaded again. */
+export const PAUSE = 750;
+
 export interface ServiceOffer {
   fee: ServiceFeeLevel;
   /** 0 unless the fee is a share of the amount. */

@@ -1,11 +1,12 @@
 /**
  * The panel in which the app asks for a secret. It moves up when the keyboard opens. A press beside it does nothing.
  */
-import { Component, createRef, type ReactNode } from 'react';
+import { createRef, type ReactNode } from 'react';
 import { Animated, Keyboard, type KeyboardEvent, LayoutAnimation, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { SheetHeader } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 export interface SecretPanelProps {
@@ -21,22 +22,17 @@ export interface SecretPanelProps {
 /** The smallest distance between the panel and the keyboard, in pixels. */
 const room = 100;
 
-export class SecretPanel extends Component<SecretPanelProps, { offsetBottom: number }> {
+export class SecretPanel extends Closable<SecretPanelProps, { offsetBottom: number }> {
   override state = { offsetBottom: 0 };
   private readonly panel = createRef<View>();
   private readonly darkness = new Animated.Value(0);
-  private keyboard: { remove(): void }[] = [];
 
   override componentDidMount(): void {
-    this.keyboard = [
+    this.untilClosed(
       Keyboard.addListener('keyboardWillShow', this.makeRoom),
       Keyboard.addListener('keyboardWillHide', () => this.lift(0)),
-    ];
+    );
     Animated.timing(this.darkness, { toValue: 1, duration: 350, useNativeDriver: false }).start();
-  }
-
-  override componentWillUnmount(): void {
-    for (const listener of this.keyboard) listener.remove();
   }
 
   private makeRoom = ({ endCoordinates }: KeyboardEvent): void => {

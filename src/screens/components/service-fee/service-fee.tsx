@@ -10,7 +10,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { beyondLedgerFee, isMainCost } from '#/screens/components/fee-list/high-fee';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { LoadingFee } from '#/screens/components/fee-picker/loading-fee';
-import { fetchServiceFee, type ServiceOffer } from '#/screens/components/fee-picker/offer';
+import { fetchServiceFee, PAUSE, type ServiceOffer } from '#/screens/components/fee-picker/offer';
 import { nativeAmount } from '#/screens/components/native-amount';
 import { useStandstill } from '#/screens/components/standstill';
 import type { ServiceFeeLevel } from '#/services/backend-replies';
@@ -45,9 +45,6 @@ export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeePr
     </View>
   );
 }
-
-/** Milliseconds to wait after a change of the transaction before its fee is loaded again. */
-const PAUSE = 750;
 
 function useOffer(props: Omit<ServiceFeeProps, 'containerStyle' | 'textStyle'>): ServiceOffer | undefined {
   const [offer, setOffer] = useState<ServiceOffer>();

@@ -2,9 +2,9 @@
  * The details of an event: its type, its amounts, who took part, and what people can do with it now.
  */
 
-import { Component } from 'react';
-import { Linking, SafeAreaView, ScrollView, Share } from 'react-native';
-import { ActionSheet, Prompt } from '#/app/dialogs';
+import { SafeAreaView, ScrollView, Share } from 'react-native';
+import { ActionSheet } from '#/app/dialogs';
+import { openAddress } from '#/app/dialogs/open-address';
 import { ComponentTypes } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -24,6 +24,7 @@ import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { Header } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { AdvisoryAlertWidget } from './advisory-alert-widget';
 import { styles } from './styles';
 import { usePresentItem } from './use-present-item';
@@ -43,7 +44,7 @@ const logger = LoggerService.createLogger('TransactionDetails');
 
 const selectedAddress = () => CoreRepository.getDefaultAccount()?.address;
 
-export class TransactionDetailsView extends Component<TransactionDetailsProps, { advisory?: string }> {
+export class TransactionDetailsView extends Closable<TransactionDetailsProps, { advisory?: string }> {
   static screenName = AppScreens.Transaction.Details;
   static options: Options = { bottomTabs: { visible: false } };
 
@@ -52,19 +53,16 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
   private readonly address = this.props.account.address;
   /** The account that was selected at the start. Others can't do anything with the event, so they get no buttons. */
   private readonly openedFor = selectedAddress();
-  private checking?: { cancel(): void };
-  private stopListening: (() => void)[] = [];
 
   override componentDidMount(): void {
     // The amounts, the fee and the links of an event belong to its network.
     const redraw = () => this.forceUpdate();
-    this.stopListening = [followSettings(['account'], redraw), followAccounts(redraw), onNetworkLeft(this.leave)];
-    this.checking = afterInteractions(() => void this.checkAdvisory());
-  }
-
-  override componentWillUnmount(): void {
-    this.checking?.cancel();
-    for (const stop of this.stopListening) stop();
+    this.untilClosed(
+      followSettings(['account'], redraw),
+      followAccounts(redraw),
+      onNetworkLeft(this.leave),
+      afterInteractions(() => void this.checkAdvisory()),
+    );
   }
 
   private async checkAdvisory(): Promise<void> {
@@ -96,7 +94,7 @@ export class TransactionDetailsView extends Component<TransactionDetailsProps, {
     const actions = [
       // It rejects if people close the sheet. That is no error.
       () => Share.share({ title: Localize.t('events.shareTransactionId'), message: link }).catch(() => {}),
-      () => Linking.openURL(link).catch(() => Prompt(Localize.t('global.error'), Localize.t('global.cannotOpenLink'))),
+      () => openAddress(link),
     ];
     const options = [Localize.t('global.share'), Localize.t('global.openInBrowser')];
     ActionSheet({ options }, (index) => void actions[index]?.());

@@ -1,7 +1,6 @@
 /**
  * Lets people choose the filters of the events list. The list only changes when they apply them.
  */
-import { Component } from 'react';
 import { SafeAreaView, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
@@ -9,8 +8,10 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import { onBackKey } from '#/platform/back-key';
-import { AccountRepository, CoreRepository } from '#/storage/repositories';
+import { followAccounts } from '#/screens/components/use-accounts';
+import { CoreRepository } from '#/storage/repositories';
 import { Button, Caption, Footer, KeyboardAwareScrollView, SheetHeader } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { assetName, choiceNames, type EventFilters, TransactionGroups } from './filters';
 
 interface EventsFilterModalProps {
@@ -32,28 +33,23 @@ const aroundOption = { top: 5, bottom: 5 };
 
 const bounds = ['10', '25', '50', '100', '250', '500', '1000'];
 
-export class EventsFilterModal extends Component<EventsFilterModalProps, { filters: EventFilters }> {
+export class EventsFilterModal extends Closable<EventsFilterModalProps, { filters: EventFilters }> {
   static screenName = AppScreens.Modal.FilterEvents;
 
   override state = { filters: { ...this.props.currentFilters } };
   private readonly account = CoreRepository.getDefaultAccount();
-  private backKey?: { remove(): void };
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(EventsFilterModal.screenName, () => {
+    const backKey = onBackKey(EventsFilterModal.screenName, () => {
       this.dismiss();
       return true;
     });
-    // The tokens of the account may still be loading.
-    AccountRepository.on('accountUpdate', this.redraw);
+    this.untilClosed(
+      backKey,
+      // The tokens of the account may still be loading.
+      followAccounts(() => this.forceUpdate()),
+    );
   }
-
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
-    AccountRepository.off('accountUpdate', this.redraw);
-  }
-
-  private readonly redraw = (): void => this.forceUpdate();
 
   private readonly dismiss = (): void => {
     void Navigator.dismissModal(EventsFilterModal.screenName);

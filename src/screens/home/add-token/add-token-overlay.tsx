@@ -1,7 +1,7 @@
 /**
  * Lets people choose a token that the backend recommends, and opens a trust line to its issuer.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppSizes, AppStyles } from '#/app/theme';
@@ -21,6 +21,7 @@ import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { Button, LoadingIndicator, OverlayPanel } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { Columns } from './columns';
 import { styles } from './styles';
 
@@ -43,20 +44,15 @@ const logger = LoggerService.createLogger('AddToken');
 
 const tellError = (text: TranslationKey) => Prompt(Localize.t('global.error'), Localize.t(text));
 
-export class AddTokenOverlay extends Component<AddTokenOverlayProps, State> {
+export class AddTokenOverlay extends Closable<AddTokenOverlayProps, State> {
   static screenName = AppScreens.Overlay.AddToken;
   static options: Options = { statusBar: { style: 'light' }, topBar: { visible: false } };
 
   override state: State = { isLoading: true, isPreparing: false };
   private readonly panel = createRef<OverlayPanel>();
-  private loading?: { cancel(): void };
 
   override componentDidMount(): void {
-    this.loading = afterInteractions(this.loadVettedTokens);
-  }
-
-  override componentWillUnmount(): void {
-    this.loading?.cancel();
+    this.untilClosed(afterInteractions(this.loadVettedTokens));
   }
 
   private readonly loadVettedTokens = async (): Promise<void> => {

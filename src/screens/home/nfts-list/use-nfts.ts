@@ -3,9 +3,11 @@
  */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Toast } from '#/app/dialogs';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { textOf } from '#/base/unknown';
+import { needed } from '#/base/within';
 import type { Meta } from '#/ledger/model/metadata';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
@@ -26,9 +28,6 @@ export interface NFT {
 
 const logger = LoggerService.createLogger('NFTsList');
 
-/** Milliseconds without an answer after which people can try again. */
-const PATIENCE = 20_000;
-
 const idOf = ({ NFTokenID, index }: Message) => textOf(NFTokenID) ?? textOf(index) ?? '';
 
 export function useNFTs(address: string) {
@@ -45,12 +44,12 @@ export function useNFTs(address: string) {
       const isLatest = () => question === latest.current;
       setStatus(isRefresh ? 'refreshing' : 'loading');
 
-      // An answer after this time still counts.
-      const late = setTimeout(() => isLatest() && setStatus('failed'), PATIENCE);
-      const entries = await loadHeldNFTs(address).catch((failure) => {
+      const answer = loadHeldNFTs(address);
+      // A late answer is still shown.
+      needed(answer).catch(() => isLatest() && setStatus('failed'));
+      const entries = await answer.catch((failure) => {
         logger.warn('loadHeldNFTs', failure);
       });
-      clearTimeout(late);
       if (!isLatest()) return;
       setStatus(entries ? 'complete' : 'failed');
       hasFailed.current = !entries;
@@ -87,17 +86,16 @@ export function useNFTs(address: string) {
     const onGap = () => void fetchAccountNFTs();
     // Repeats a failed request as soon as there is a node or the backend again.
     const onReturn = () => void (hasFailed.current && fetchAccountNFTs());
-    AccountService.on('transaction', onTransactionReceived);
-    AccountService.on('gap', onGap);
-    NetworkService.on('connect', onReturn);
-    BackendPresence.on('back', onReturn);
+    const stops = [
+      listen(AccountService, 'transaction', onTransactionReceived),
+      listen(AccountService, 'gap', onGap),
+      listen(NetworkService, 'connect', onReturn),
+      listen(BackendPresence, 'back', onReturn),
+    ];
     return () => {
       start.cancel();
       latest.current += 1;
-      AccountService.off('transaction', onTransactionReceived);
-      AccountService.off('gap', onGap);
-      NetworkService.off('connect', onReturn);
-      BackendPresence.off('back', onReturn);
+      for (const stop of stops) stop();
     };
   }, [address, fetchAccountNFTs]);
 

@@ -30,14 +30,18 @@ afterEach(() => vi.restoreAllMocks());
 const holds = (balance: string) =>
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance } as LineRecord);
 
-/** Lets the review end with a transaction that has this `meta`. Without `meta`, the user closes the review. */
-const reviewEndsWith = (meta?: object) =>
+/**
+ * Lets the review end with a transaction that has this `meta`. Without `meta`, the user closes the review. With `null`,
+ * it can't be shown at all.
+ */
+const reviewEndsWith = (meta?: object | null) =>
   vi.spyOn(Navigator, 'showModal').mockImplementation(async (_, ...[props]) => {
     const { payload, onResolve, onClose } = props as {
       payload: { getTransaction(): SignableTransaction };
       onResolve(transaction: SignableTransaction): void;
       onClose(): void;
     };
+    if (meta === null) return false;
     if (!meta) onClose();
     else onResolve(Object.assign(payload.getTransaction(), { _meta: meta }));
     return true;
@@ -67,6 +71,7 @@ test.each([
   ['has failed', { TransactionResult: 'tecNO_PERMISSION' }, false, ['Error: the token could not be removed!']],
   ['has no result yet', {}, false, []],
   ['was not signed', undefined, false, []],
+  ['could not be reviewed', null, false, []],
 ])('tells the user the right result of a removal that %s', async (_, meta, isRemoved, messages) => {
   holds('0');
   reviewEndsWith(meta);

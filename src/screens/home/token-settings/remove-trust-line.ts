@@ -13,7 +13,7 @@ import { closeLine, isRest, returnToIssuer, type TokenId } from '#/ledger/networ
 import { BigNumber } from '#/platform/decimal';
 import { Navigation } from '#/platform/navigation';
 import { AccountService } from '#/services/account-service';
-import { openReview } from '#/services/payload/open-review';
+import { awaitReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 import { isPoolToken } from '#/storage/models/trust-line';
@@ -119,10 +119,7 @@ export async function removeTrustLine(
  * Returns the transaction when it has succeeded. If its result isn't known yet, the review has already told people so.
  */
 async function review(request: Record<string, unknown>): Promise<SignableTransaction | undefined> {
-  const transaction = await new Promise<SignableTransaction | undefined>((resolve, reject) => {
-    const callbacks = { onResolve: resolve, onClose: () => resolve(undefined) };
-    openReview(Payload.build(request), callbacks).catch(reject);
-  });
+  const transaction = await awaitReview(Payload.build(request));
   const outcome = transaction?.FinalResult.outcome;
   if (outcome === 'failed') await fail('asset.failedRemove');
   return outcome === 'succeeded' ? transaction : undefined;

@@ -1,27 +1,25 @@
 /**
  * Explains the fault of a trust line, and offers to repair it.
  */
-import { Navigator } from '#/app/navigation/navigator';
 import { Localize } from '#/base/localize';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { setLimit, type TokenId, usualLimitOf } from '#/ledger/network/trust-line-changes';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { faultOf } from './line-state';
 
-/** Calls `repair` when the user agrees. */
-export function explainFault(line: TrustLine, repair: () => void): void {
+/** Resolves to `true` if people want to repair the line. */
+export function explainFault(line: TrustLine): Promise<boolean> {
   const token = NormalizeCurrencyCode(line.currency?.currencyCode);
   const isRippling = faultOf(line) === 'rippling';
-  void Navigator.showAlertModal({
+  return confirmInAlert({
     type: 'warning',
-    title: Localize.t('global.warning'),
     text: isRippling
       ? Localize.t('asset.ripplingMisconfigurationWarning', { token })
       : Localize.t('asset.lineLimitMisconfigurationWarning'),
-    buttons: [
-      { text: Localize.t('global.back'), light: true },
-      { text: 'Fix', onPress: repair },
-    ],
+    back: Localize.t('global.back'),
+    proceed: 'Fix',
+    isUsual: true,
   });
 }
 

@@ -2,12 +2,13 @@
  * The card with everything that people can do with one token: send, exchange, swap or remove it, mark it as a
  * favourite, and repair its trust line.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Text, View } from 'react-native';
 import { confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -15,13 +16,15 @@ import type { TokenId } from '#/ledger/network/trust-line-changes';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation, type Options } from '#/platform/navigation';
 import { isInFront } from '#/platform/navigation/state';
+import { followAccounts } from '#/screens/components/use-accounts';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { canSend } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
-import { AccountRepository, CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
+import { CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
 import { Button, Icon, InfoMessage, OverlayCard, RaisedButton, TouchableDebounce } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { OnTint } from '#/ui/kit/on-tint';
 import { canExchange, faultOf } from './line-state';
 import { findStep, followRemovable, removeTrustLine } from './remove-trust-line';
@@ -43,7 +46,7 @@ interface State {
   isRepairing: boolean;
 }
 
-export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, State> {
+export class TokenSettingsOverlay extends Closable<TokenSettingsOverlayProps, State> {
   static screenName = AppScreens.Overlay.TokenSettings;
   static options: Options = { topBar: { visible: false } };
 
@@ -56,16 +59,10 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
   private readonly card = createRef<OverlayCard>();
 
   override componentDidMount(): void {
-    AccountRepository.on('accountUpdate', this.redraw);
-    CurrencyRepository.on('currencyDetailsUpdate', this.redraw);
+    this.untilClosed(followAccounts(this.redraw), listen(CurrencyRepository, 'currencyDetailsUpdate', this.redraw));
     const { token, account } = this.props;
     const show = (canRemove: boolean) => this.setState({ canRemove });
     if (!token.obligation) void followRemovable(account, this.id, token.balance, show);
-  }
-
-  override componentWillUnmount(): void {
-    AccountRepository.off('accountUpdate', this.redraw);
-    CurrencyRepository.off('currencyDetailsUpdate', this.redraw);
   }
 
   /** Draws the card again after an update. The token may be deleted by then. */
@@ -100,6 +97,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
 
   private readonly repair = async (): Promise<void> => {
     const { token, account } = this.props;
+    if (!(await explainFault(token))) return;
     const stay = Navigation.untilLeft(TokenSettingsOverlay.screenName);
     this.setState({ isRepairing: true });
     const request = await repairOf(token, account.address, this.id);
@@ -218,7 +216,7 @@ export class TokenSettingsOverlay extends Component<TokenSettingsOverlayProps, S
         label={Localize.t(
           fault === 'limit' ? 'asset.restrictingConfigurationDetected' : 'asset.dangerousConfigurationDetected',
         )}
-        onActionButtonPress={() => explainFault(token, this.repair)}
+        onActionButtonPress={this.repair}
         type="warning"
       />
     );

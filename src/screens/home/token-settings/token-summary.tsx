@@ -3,10 +3,10 @@
  */
 import { Text, View } from 'react-native';
 import { copyText } from '#/app/dialogs/copy-text';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Icon, TouchableDebounce } from '#/ui/kit';
@@ -52,14 +52,9 @@ export function TokenSummary({ token }: { token: TrustLine }) {
 }
 
 /** Warns people before they copy the address of an issuer, because money that they send there is lost. */
-function offerIssuerAddress(issuerAddress: string): void {
-  const copy = () => void copyText(issuerAddress, Localize.t('asset.issuerAddressCopiedToClipboard'));
-  void Navigator.showAlertModal({
-    type: 'warning',
-    text: Localize.t('asset.copyIssuerAddressWarning', { issuerAddress }),
-    buttons: [
-      { text: Localize.t('global.cancel'), light: true },
-      { text: Localize.t('global.IUnderstand'), onPress: copy },
-    ],
-  });
+async function offerIssuerAddress(issuerAddress: string): Promise<void> {
+  const text = Localize.t('asset.copyIssuerAddressWarning', { issuerAddress });
+  const proceed = Localize.t('global.IUnderstand');
+  if (!(await confirmInAlert({ type: 'warning', text, proceed, isUsual: true }))) return;
+  await copyText(issuerAddress, Localize.t('asset.issuerAddressCopiedToClipboard'));
 }

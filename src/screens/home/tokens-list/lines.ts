@@ -1,8 +1,7 @@
 /**
  * Chooses and sorts the trust lines for the list of tokens.
  */
-import { isIn } from '#/base/search';
-import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { findAssets } from '#/screens/overlays/select-currency/find-assets';
 import type { TrustLine } from '#/storage/models/trust-line';
 
 /** The text and the switches are never used together. */
@@ -14,14 +13,8 @@ export interface Filters {
 
 export const isActive = ({ text, favorite, hideZero }: Filters): boolean => Boolean(text || favorite || hideZero);
 
-export function getFilteredList(lines: TrustLine[], { text = '', favorite, hideZero }: Filters): TrustLine[] {
-  const isFound = ({ currency }: TrustLine) =>
-    isIn([currency?.name, currency?.issuerName, NormalizeCurrencyCode(currency?.currencyCode)], text);
-  return lines.filter(
-    (line) =>
-      (!text.trim() || isFound(line)) && (!hideZero || Number(line.balance) !== 0) && (!favorite || line.favorite),
-  );
-}
+export const getFilteredList = (lines: TrustLine[], { text = '', favorite, hideZero }: Filters): TrustLine[] =>
+  findAssets(lines, text).filter((line) => (!hideZero || Number(line.balance) !== 0) && (!favorite || line.favorite));
 
 /** Sorts the lines by the order of `ids`. Lines that aren't in `ids` have just arrived, and come first. */
 export function arrange(lines: TrustLine[], ids: string[]): TrustLine[] {

@@ -5,6 +5,7 @@ import { Text, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
+import { faultOf } from '#/screens/home/token-settings/line-state';
 import { pictureOf } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AmountText, Badge, BadgeType, Button, Icon, ListRow, RowGrip } from '#/ui/kit';
@@ -91,10 +92,7 @@ export const MoveToTop = ({ onPress }: { onPress: () => void }) => (
  * others can move value through the line, or it can't receive more of the token.
  */
 function getTokenAvatarBadge(token: TrustLine) {
-  const isOrdinary = !token.obligation && !token.isLiquidityPoolToken();
-  if (isOrdinary && (!token.no_ripple || Number(token.limit) === 0)) {
-    return () => <Icon name="ImageTriangle" size={15} />;
-  }
+  if (faultOf(token)) return () => <Icon name="ImageTriangle" size={15} />;
   if (!token.favorite) return undefined;
   return () => (
     <View style={styles.star}>

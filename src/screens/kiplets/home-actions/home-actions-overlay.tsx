@@ -8,13 +8,13 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import type { KipletListing } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { KipletOrigin } from '#/services/payload/origins';
 import { CoreRepository } from '#/storage/repositories';
 import { Button, OverlayPanel, Spacer, UnseenHeading } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { KipletShortList } from './kiplet-short-list';
 import { styles } from './styles';
 

@@ -11,10 +11,10 @@ import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import type { KipletInfo } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Avatar, Button, OverlayPanel, SheetHeader, TextPlaceholder } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 export const DisplayButtonTypes = { OPEN: 'OPEN', SHARE: 'SHARE', DONATION: 'DONATION' } as const;

@@ -2,7 +2,6 @@
  * The last step of the first run: people accept the terms, the device is registered with the backend, and the app
  * opens.
  */
-import { Component } from 'react';
 import { Image, SafeAreaView, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -18,6 +17,7 @@ import { AuthenticationService } from '#/services/authentication-service';
 import { Registration } from '#/services/registration';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import { Button, Footer, UnseenHeading } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 interface State {
@@ -27,20 +27,15 @@ interface State {
   isLoading: boolean;
 }
 
-export class FinishView extends Component<{ componentId: string }, State> {
+export class FinishView extends Closable<{ componentId: string }, State> {
   static screenName = AppScreens.Setup.Finish;
   static options: Options = { popGesture: false };
 
   override state = { TOSVersion: 0, isTOSLoaded: false, isLoading: false };
-  private backKey?: { remove(): void };
 
   override componentDidMount(): void {
     // Disables the back key during the registration. Otherwise people could confirm and register a second time.
-    this.backKey = onBackKey(this.props.componentId, () => this.state.isLoading);
-  }
-
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
+    this.untilClosed(onBackKey(this.props.componentId, () => this.state.isLoading));
   }
 
   onConfirmPress = async (): Promise<void> => {

@@ -1,7 +1,7 @@
 /**
  * The steps in which a new user chooses the passcode of the app: an explanation, the passcode, and the passcode again.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { LayoutAnimation, Text, View } from 'react-native';
 import { Prompt, Toast, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -19,6 +19,7 @@ import { OnboardingStyles } from '#/screens/onboarding/styles';
 import { PushNotificationsService } from '#/services/push-notifications-service';
 import { CoreRepository } from '#/storage/repositories';
 import { Button, SecurePinInput } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { isStrong } from '#/ui/kit/pin-input/pin-strength';
 import { styles } from './styles';
 
@@ -43,28 +44,22 @@ interface State {
 const passcodeLength = 6;
 const start: State = { currentStep: Steps.EXPLANATION, passcode: '', passcodeConfirm: '', isLoading: false };
 
-export class PasscodeSetupView extends Component<{ componentId: string }, State> {
+export class PasscodeSetupView extends Closable<{ componentId: string }, State> {
   static screenName = AppScreens.Setup.Passcode;
 
   override state = start;
   private readonly pinInput = createRef<SecurePinInput>();
   private readonly hapticFeedback = CoreRepository.getSettings().hapticFeedback;
   private readonly logger = LoggerService.createLogger('PasscodeSetup');
-  private backKey?: { remove(): void };
-  private reset?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(this.props.componentId, () => {
+    const backKey = onBackKey(this.props.componentId, () => {
       const { currentStep, isLoading } = this.state;
       if (currentStep === Steps.EXPLANATION) return false;
       if (!isLoading) this.onBack();
       return true;
     });
-  }
-
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
-    clearTimeout(this.reset);
+    this.untilClosed(backKey);
   }
 
   onPasscodeEnter = (digits: string): void => {
@@ -100,7 +95,7 @@ export class PasscodeSetupView extends Component<{ componentId: string }, State>
       this.logger.error('onFinishStep', failure);
       Prompt(Localize.t('global.error'), Localize.t('global.unexpectedErrorOccurred'));
     } finally {
-      this.reset = setTimeout(() => this.setState(start), 500);
+      setTimeout(() => this.setState(start), 500);
     }
   };
 

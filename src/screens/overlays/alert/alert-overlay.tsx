@@ -10,9 +10,9 @@ import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Button, Icon, OverlayCard, Spacer } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 export interface AlertButton {

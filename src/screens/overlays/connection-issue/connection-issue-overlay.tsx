@@ -1,19 +1,21 @@
 /**
  * Tells people that the app can't reach any node of the network. It closes when there is a connection again.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { Image, Text, View } from 'react-native';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Options } from '#/platform/navigation';
 import { Button, OverlayCard, Spacer } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 
 /** Some nodes accept a connection, but end it at the first question. So the connection must last this long. */
 const LASTING_MS = 2000;
 
-export class ConnectionIssueOverlay extends Component {
+export class ConnectionIssueOverlay extends Closable {
   static screenName = AppScreens.Overlay.ConnectionIssue;
   static options: Options = { isQuestion: true, overlay: { isNotice: true } };
 
@@ -21,14 +23,9 @@ export class ConnectionIssueOverlay extends Component {
   private timer?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
-    NetworkService.on('connect', this.leaveIfItLasts);
+    this.untilClosed(listen(NetworkService, 'connect', this.leaveIfItLasts), () => clearTimeout(this.timer));
     // The overlay took a moment to open, so there may be a connection already.
     if (NetworkService.isConnected()) this.leaveIfItLasts();
-  }
-
-  override componentWillUnmount(): void {
-    clearTimeout(this.timer);
-    NetworkService.off('connect', this.leaveIfItLasts);
   }
 
   private readonly leaveIfItLasts = (): void => {

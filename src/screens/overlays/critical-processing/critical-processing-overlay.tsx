@@ -7,8 +7,8 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
-import { Closable } from '#/screens/components/closable';
 import { BlurView, Icon, LoadingIndicator, OverlayCard, Spacer } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 
 interface CriticalProcessingOverlayProps {
   title: string;

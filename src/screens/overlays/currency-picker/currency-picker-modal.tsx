@@ -10,10 +10,10 @@ import { LoggerService } from '#/base/logger';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { NoResult, ResultCount } from '#/screens/components/no-result';
 import { BackendService } from '#/services/backend-service';
 import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { type Currencies, type DisplayCurrency, findCurrencies } from './find-currencies';
 import { styles } from './styles';
 

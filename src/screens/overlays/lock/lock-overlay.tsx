@@ -3,20 +3,22 @@
  */
 
 import { createRef } from 'react';
-import { Image, InteractionManager, Keyboard, SafeAreaView, Text, View } from 'react-native';
+import { Image, Keyboard, SafeAreaView, Text, View } from 'react-native';
 import { Prompt, VibrateHapticFeedback } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { describeFailure } from '#/base/failure';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
+import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { messageOfBiometricFailure } from '#/screens/overlays/biometric-failure';
 import { AuthenticationService } from '#/services/authentication-service';
 import { CoreRepository } from '#/storage/repositories';
 import { SecurePinInput } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 interface State {
@@ -38,13 +40,12 @@ export class LockOverlay extends Closable<{ onUnlock?: () => void }, State> {
   private pendingBiometricAuthentication = false;
 
   override componentDidMount(): void {
-    AppService.on('appStateChange', this.onAppStateChange);
-    const opening = InteractionManager.runAfterInteractions(async () => {
+    const opening = afterInteractions(async () => {
       Keyboard.dismiss();
       await this.setBiometricStatus();
       this.startAuthentication();
     });
-    this.untilClosed(opening, () => AppService.off('appStateChange', this.onAppStateChange));
+    this.untilClosed(opening, listen(AppService, 'appStateChange', this.onAppStateChange));
   }
 
   onAppStateChange = (state: AppStateStatus): void => {

@@ -11,5 +11,5 @@ function textsOf(asset: HeldAsset): (string | undefined)[] {
   return [name, issuerName, NormalizeCurrencyCode(currencyCode)];
 }
 
-export const findAssets = (assets: readonly HeldAsset[], text: string): readonly HeldAsset[] =>
+export const findAssets = <Asset extends HeldAsset>(assets: readonly Asset[], text: string): readonly Asset[] =>
   text.trim() ? assets.filter((asset) => isIn(textsOf(asset), text)) : assets;

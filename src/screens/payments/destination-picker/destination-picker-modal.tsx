@@ -8,7 +8,6 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { checkRecipient } from '#/screens/payments/destination/check-recipient';
 import { DestinationList } from '#/screens/payments/destination/destination-list';
 import { DestinationSearch, type Recipient } from '#/screens/payments/destination/destination-search';
@@ -16,6 +15,7 @@ import type { ConcernName } from '#/services/payments/concerns';
 import type { AccountAdvisory } from '#/services/resolver-service';
 import { AccountRepository } from '#/storage/repositories';
 import { ButtonPair, Footer, Header } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 
 export interface DestinationPickerModalProps {
   /** Called before the picker closes. */

@@ -8,13 +8,13 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
 import { asFirst } from '#/platform/navigation/elements';
-import { Closable } from '#/screens/components/closable';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
 import { RecipientName } from '#/screens/payments/recipient-name';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { readTypedTag } from '#/services/links/typed-tag';
 import { AddressText, Button, Card, Icon, OverlayPanel, SubmitButton, TextInput } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 
 export interface EnterDestinationTagOverlayProps {
   /** The recipient. His tag is in the field at the beginning, or the text that may be the tag. */

@@ -18,7 +18,7 @@ import { BigNumber } from '#/platform/decimal';
 import { Session } from '#/screens/payments/session';
 import { LedgerExchange, type Quote } from '#/services/exchange/ledger-exchange';
 import { MarketDirection } from '#/services/exchange/quote';
-import { openReview } from '#/services/payload/open-review';
+import { awaitReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { getAvailableAmount, storedAmount, type Token } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
@@ -184,7 +184,7 @@ export class ExchangeSession extends Session {
       const isAgreed =
         this.canExchange && (await hasEnough()) && (await this.confirmQuote(quote)) && (await hasEnough());
       const current = isAgreed && (await this.renew(quote));
-      return current ? this.review(current) : undefined;
+      return current ? awaitReview(Payload.build(this.offerFor(current))) : undefined;
     });
     const message = transaction && this.describe(transaction);
     if (message) onEnd(Localize.t(message.isSuccess ? 'global.success' : 'global.error'), message.text);
@@ -247,15 +247,6 @@ export class ExchangeSession extends Session {
         currency,
       }),
       proceed: Localize.t('global.update'),
-    });
-  }
-
-  /** Returns `undefined` when the user hasn't signed the offer. */
-  private review(quote: Quote): Promise<SignableTransaction | undefined> {
-    return new Promise((resolve) => {
-      const close = () => resolve(undefined);
-      const review = openReview(Payload.build(this.offerFor(quote)), { onResolve: resolve, onClose: close });
-      void review.then((isShown) => isShown || close());
     });
   }
 

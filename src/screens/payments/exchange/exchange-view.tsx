@@ -8,12 +8,12 @@ import { Navigator } from '#/app/navigation/navigator';
 import { onReturn } from '#/app/state/on-return';
 import { AppFonts, AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { afterInteractions } from '#/platform/interactions';
 import type { Form, Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { Page } from '#/screens/components/page';
 import { StillForm } from '#/screens/components/standstill';
@@ -38,6 +38,7 @@ import {
   InfoMessage,
   LoadingIndicator,
 } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { focusRing } from '#/ui/kit/focus-ring';
 import { ExchangeSession } from './exchange-session';
 
@@ -82,7 +83,6 @@ export class ExchangeView extends Closable<ExchangeViewProps, State> implements 
 
   override componentDidMount(): void {
     const { session } = this;
-    AccountRepository.on('accountUpdate', session.onAccountUpdate);
     this.untilClosed(
       session.subscribe(() => this.forceUpdate()),
       onReturn(() => void session.refresh()),
@@ -94,7 +94,7 @@ export class ExchangeView extends Closable<ExchangeViewProps, State> implements 
         void session.updateAvailable();
         session.update(0);
       }),
-      () => AccountRepository.off('accountUpdate', session.onAccountUpdate),
+      listen(AccountRepository, 'accountUpdate', session.onAccountUpdate),
       () => session.close(),
     );
   }

@@ -12,10 +12,10 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { needed } from '#/base/within';
 import type { Options } from '#/platform/navigation';
-import { Closable } from '#/screens/components/closable';
 import { AuthenticationService } from '#/services/authentication-service';
 import { BackendService } from '#/services/backend-service';
 import { Button, Icon, OverlayCard, TextInput } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 
 interface FlaggedDestinationOverlayProps {
   /** The address of the account. */

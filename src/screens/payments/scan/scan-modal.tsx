@@ -14,12 +14,12 @@ import { onBackKey } from '#/platform/back-key';
 import type { Options } from '#/platform/navigation';
 import { isOnTop } from '#/platform/navigation/state';
 import { QrCamera } from '#/platform/qr-camera';
-import { Closable } from '#/screens/components/closable';
 import { RestartOffer } from '#/screens/components/restart-offer';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { StringType } from '#/services/links/string-type';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Icon, LoadingIndicator, UnseenHeading } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { type ScanWishes, takeText } from './scanned-text';
 import { frameSize, styles } from './styles';
 

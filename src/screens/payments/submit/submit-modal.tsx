@@ -10,11 +10,11 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { codeOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
-import { Closable } from '#/screens/components/closable';
 import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
 import { Interruptions } from '#/services/interruptions';
+import { Closable } from '#/ui/kit/closable';
 
 interface SubmitModalProps {
   /** The signed transaction in hexadecimal. */

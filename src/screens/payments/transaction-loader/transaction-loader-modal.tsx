@@ -14,12 +14,12 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
 import { afterInteractions } from '#/platform/interactions';
-import { Closable } from '#/screens/components/closable';
 import { LoadFailure } from '#/screens/components/load-failure';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository } from '#/storage/repositories';
 import { BackgroundShapes, Button, Footer, Icon, InfoMessage, LoadingIndicator, UnseenHeading } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 
 interface TransactionLoaderModalProps {
   hash: string;

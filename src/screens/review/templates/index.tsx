@@ -6,7 +6,8 @@
  * <ReviewTemplates {...{ source, transaction, payload, setReady, setServiceFee, preferSource, forceRender }} />
  * ```
  *
- * `transaction` is the draft, and the templates write into it. If a transaction can't be shown, drawing it throws.
+ * `transaction` is the draft, and the templates write into it. `setReady` gets `false` while one of them holds back the
+ * slide. If a transaction can't be shown, drawing it throws.
  */
 import { GlobalTemplate } from './global-template';
 import { Holds } from './holds';
@@ -21,10 +22,10 @@ import { Tellers } from './told';
 import { UntoldMembers } from './untold-members';
 import { useExpiry } from './use-expiry';
 
-export function ReviewTemplates(props: TemplateProps) {
+export function ReviewTemplates({ setReady, ...props }: TemplateProps & { setReady: (isReady: boolean) => void }) {
   useExpiry(props);
   return (
-    <Holds key={keyOfDraft(props.transaction)} setReady={props.setReady}>
+    <Holds key={keyOfDraft(props.transaction)} setReady={setReady}>
       <Tellers>
         <TemplateFor {...props} />
         <RowList review={props} rows={openAmounts(props.transaction)} />

@@ -2,14 +2,13 @@ import type { SignableTransaction } from '#/ledger/model/factory';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
 
+/** A template that still misses something holds back the slide with `useHold`. */
 export interface TemplateProps {
   /** The account that signs. */
   source: Account;
   /** The transaction that will be signed. Templates fill it in. */
   transaction: SignableTransaction;
   payload: Payload;
-  /** Call it with `false` to hold back the slide while something is missing. */
-  setReady: (isReady: boolean) => void;
   /** Draws the rest of the review again. Call it after each change of the transaction. */
   forceRender: () => void;
   setServiceFee: (drops: number) => void;

@@ -1,7 +1,7 @@
 /**
  * The list of the user's contacts.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { SectionList, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -15,25 +15,21 @@ import { styles } from '#/screens/settings/styles';
 import type { Contact } from '#/storage/models/contact';
 import { ContactRepository } from '#/storage/repositories';
 import { AddressText, Caption, EmptyState, ListRow, SearchBar } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { findContacts } from './find-contacts';
 
 const { AddressBook } = AppScreens.Settings;
 const addContact = () => Navigator.push(AddressBook.Add);
 
-export class AddressBookView extends Component<object, { filter: string }> {
+export class AddressBookView extends Closable<object, { filter: string }> {
   static screenName = AddressBook.List;
   static options: Options = { bottomTabs: { visible: false } };
 
   override state = { filter: '' };
   private readonly search = createRef<SearchBar>();
-  private binding?: { remove(): void };
 
   override componentDidMount(): void {
-    this.binding = Navigation.events().bindComponent(this);
-  }
-
-  override componentWillUnmount(): void {
-    this.binding?.remove();
+    this.untilClosed(Navigation.events().bindComponent(this));
   }
 
   /** Shows all contacts again when people return, including those that have changed. */

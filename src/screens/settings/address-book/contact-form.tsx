@@ -1,7 +1,6 @@
 /**
  * The form for a new or a stored contact.
  */
-import { Component } from 'react';
 import { Text } from 'react-native';
 import { Prompt, Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -16,6 +15,7 @@ import { readTypedTag } from '#/services/links/typed-tag';
 import { ResolverService } from '#/services/resolver-service';
 import { ContactRepository } from '#/storage/repositories';
 import { FormField, HorizontalLine, InfoMessage, SubmitButton, TextInput } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import {
   addName,
   type ContactFields,
@@ -44,7 +44,7 @@ interface State extends ContactFields {
 
 const logger = LoggerService.createLogger('Contact');
 
-export class ContactForm extends Component<ContactFormProps, State> {
+export class ContactForm extends Closable<ContactFormProps, State> {
   override state: State = { ...this.props.start, isLoading: false, isSaving: false };
   /**
    * Stops the look-up of the last scanned text. People needn't wait for it: they can type an address or scan another
@@ -53,12 +53,9 @@ export class ContactForm extends Component<ContactFormProps, State> {
   private lookUp = new AbortController();
 
   override componentDidMount(): void {
+    this.untilClosed(() => this.lookUp.abort());
     // The screen that has opened the form may not know the name yet.
     if (!this.state.name) void this.addFoundName(this.state);
-  }
-
-  override componentWillUnmount(): void {
-    this.lookUp.abort();
   }
 
   private begin(isLoading: boolean): AbortSignal {

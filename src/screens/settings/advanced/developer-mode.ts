@@ -4,7 +4,6 @@
  */
 
 import { Prompt } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { SetFlagSecure } from '#/base/app-utils';
 import { NetworkConfig } from '#/base/constants';
 import { NetworkType } from '#/base/enums';
@@ -14,6 +13,7 @@ import { LoggerService } from '#/base/logger';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { NetworkService } from '#/ledger/network/network-service';
 import { askForPasscode } from '#/screens/overlays/account-key';
+import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository, NetworkRepository } from '#/storage/repositories';
 
@@ -30,7 +30,8 @@ export async function onDeveloperModeChangeRequest(isOn: boolean): Promise<void>
 }
 
 async function enableDeveloperMode(): Promise<void> {
-  const isMeant = await warn(Localize.t('global.warning'), Localize.t('settings.developerModeEnabledWarning'));
+  const text = Localize.t('settings.developerModeEnabledWarning');
+  const isMeant = await confirmInAlert({ type: 'warning', text });
   if (isMeant && (await askForPasscode(Localize.t('settings.developerMode')))) setDeveloperMode(true);
 }
 
@@ -39,10 +40,11 @@ async function disableDeveloperMode(): Promise<void> {
   if (current && current.type !== NetworkType.Main) {
     const fallback = mainNetworkBeside(current);
     const names = { currentNetwork: current.name, defaultNetwork: fallback.name };
-    const isMeant = await warn(
-      Localize.t('settings.disablingDeveloperMode'),
-      Localize.t('settings.disableDeveloperModeRevertNetworkWarning', names),
-    );
+    const isMeant = await confirmInAlert({
+      type: 'warning',
+      title: Localize.t('settings.disablingDeveloperMode'),
+      text: Localize.t('settings.disableDeveloperModeRevertNetworkWarning', names),
+    });
     if (!isMeant) return;
     await NetworkService.switchNetwork(fallback);
   }
@@ -62,13 +64,3 @@ function setDeveloperMode(developerMode: boolean): void {
   CoreRepository.saveSettings({ developerMode });
   SetFlagSecure(!developerMode);
 }
-
-/** Resolves to `false` if another alert is already open, because people then can't be asked. */
-const warn = (title: string, text: string): Promise<boolean> =>
-  new Promise((resolve) => {
-    const buttons = [
-      { text: Localize.t('global.cancel'), type: 'dismiss' as const, onPress: () => resolve(false) },
-      { text: Localize.t('global.continue'), type: 'continue' as const, light: true, onPress: () => resolve(true) },
-    ];
-    Navigator.showAlertModal({ type: 'warning', title, text, buttons }).then((isShown) => isShown || resolve(false));
-  });

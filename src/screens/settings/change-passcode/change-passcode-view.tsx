@@ -1,19 +1,21 @@
 /**
  * Changes the passcode of the app. People enter the old one, and the new one twice.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { SafeAreaView, Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, AppStyles, StyleService } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { AuthenticationService, LockStatus } from '#/services/authentication-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { Header, SecurePinInput } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { isStrong } from '#/ui/kit/pin-input/pin-strength';
 
 const questions = {
@@ -28,7 +30,7 @@ class NotStored extends Error {}
 
 const logger = LoggerService.createLogger('ChangePasscode');
 
-export class ChangePasscodeView extends Component<object, { currentStep: Step }> {
+export class ChangePasscodeView extends Closable<object, { currentStep: Step }> {
   static screenName = AppScreens.Settings.ChangePasscode;
   static options: Options = { bottomTabs: { visible: false } };
 
@@ -40,11 +42,7 @@ export class ChangePasscodeView extends Component<object, { currentStep: Step }>
   private isChecking = false;
 
   override componentDidMount(): void {
-    AuthenticationService.on('lockStateChange', this.onLock);
-  }
-
-  override componentWillUnmount(): void {
-    AuthenticationService.off('lockStateChange', this.onLock);
+    this.untilClosed(listen(AuthenticationService, 'lockStateChange', this.onLock));
   }
 
   /** Starts again when the app locks. The person who unlocks it with a fingerprint hasn't entered the old passcode. */

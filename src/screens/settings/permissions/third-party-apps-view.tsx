@@ -1,7 +1,6 @@
 /**
  * The apps of others that may send something to this wallet.
  */
-import { Component } from 'react';
 import { FlatList, RefreshControl, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
@@ -16,6 +15,7 @@ import { styles } from '#/screens/settings/styles';
 import type { ThirdPartyApp } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Avatar, EmptyState, HorizontalLine, Icon, ListRow } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import type { EditThirdPartyAppProps } from './edit-third-party-app-view';
 
 interface State {
@@ -26,25 +26,18 @@ interface State {
 
 const logger = LoggerService.createLogger('ThirdPartyApps');
 
-export class ThirdPartyAppsView extends Component<object, State> {
+export class ThirdPartyAppsView extends Closable<object, State> {
   static screenName = AppScreens.Settings.ThirdPartyApps.List;
   static options: Options = { bottomTabs: { visible: false } };
 
   override state: State = { isLoading: true };
-  private binding?: { remove(): void };
-  private opening?: { cancel(): void };
 
   override componentDidMount(): void {
-    this.binding = Navigation.events().bindComponent(this);
-  }
-
-  override componentWillUnmount(): void {
-    this.binding?.remove();
-    this.opening?.cancel();
+    this.untilClosed(Navigation.events().bindComponent(this));
   }
 
   componentDidAppear(): void {
-    this.opening = afterInteractions(this.fetchThirdPartyApps);
+    this.untilClosed(afterInteractions(this.fetchThirdPartyApps));
   }
 
   private fetchThirdPartyApps = async (): Promise<void> => {

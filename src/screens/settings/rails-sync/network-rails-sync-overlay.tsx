@@ -1,7 +1,7 @@
 /**
  * Shows how the backend's list of networks differs from the stored one, and replaces the stored one if people agree.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { tellOutcome } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
@@ -17,6 +17,7 @@ import { BackendService } from '#/services/backend-service';
 import { NetworkRepository } from '#/storage/repositories';
 import type { NetworkChanges, NetworkRails } from '#/storage/repositories/network-repository';
 import { AnimatedDialog, Button, LoadingIndicator, SheetHeader } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 import { NetworkChangesBlock } from './network-changes-block';
 import { refusalOf } from './refusal';
 
@@ -32,30 +33,23 @@ interface State {
   isApplying: boolean;
 }
 
-export class NetworkRailsSyncOverlay extends Component<NetworkRailsSyncOverlayProps, State> {
+export class NetworkRailsSyncOverlay extends Closable<NetworkRailsSyncOverlayProps, State> {
   static screenName = AppScreens.Overlay.NetworkRailsSync;
 
   override state: State = { isApplying: false };
   private readonly dialog = createRef<AnimatedDialog>();
   /** Aborts when people leave the page that has opened the dialog. */
   private readonly stay = Navigation.untilLeft(AppScreens.Settings.Network.List);
-  private backKey?: { remove(): void };
-  private opening?: { cancel(): void };
   /** Called when the dialog has closed. */
   private after?: () => void;
   private isClosing = false;
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(NetworkRailsSyncOverlay.screenName, () => {
+    const backKey = onBackKey(NetworkRailsSyncOverlay.screenName, () => {
       if (!this.state.isApplying) this.close();
       return true;
     });
-    this.opening = afterInteractions(this.fetchChanges);
-  }
-
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
-    this.opening?.cancel();
+    this.untilClosed(backKey, afterInteractions(this.fetchChanges));
   }
 
   private fetchChanges = async (): Promise<void> => {

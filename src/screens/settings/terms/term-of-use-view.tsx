@@ -2,7 +2,6 @@
  * The terms of use. People can always read them in the settings. If the terms have changed, they cover the app until
  * people have accepted them.
  */
-import { Component } from 'react';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
@@ -13,6 +12,7 @@ import { TermsPage } from '#/screens/components/terms-page';
 import { Frame } from '#/screens/settings/frame';
 import { ProfileRepository } from '#/storage/repositories';
 import { Button, Footer } from '#/ui/kit';
+import { Closable } from '#/ui/kit/closable';
 
 interface TermOfUseProps {
   /** `true` if the terms cover the app. There is no back button then. */
@@ -31,23 +31,16 @@ const logger = LoggerService.createLogger('TermOfUse');
 /** The milliseconds after which people can close the terms even if the page hasn't loaded. */
 const PATIENCE = 10_000;
 
-export class TermOfUseView extends Component<TermOfUseProps, State> {
+export class TermOfUseView extends Closable<TermOfUseProps, State> {
   static screenName = AppScreens.Settings.TermOfUse;
   static options: Options = { bottomTabs: { visible: false } };
 
   override state: State = { isTOSLoaded: false, isLate: false };
-  private backKey?: { remove(): void };
-  private waiting?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
     if (!this.props.asModal) return;
-    this.backKey = onBackKey(TermOfUseView.screenName, () => true);
-    this.waiting = setTimeout(() => this.setState({ isLate: true }), PATIENCE);
-  }
-
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
-    clearTimeout(this.waiting);
+    this.untilClosed(onBackKey(TermOfUseView.screenName, () => true));
+    setTimeout(() => this.setState({ isLate: true }), PATIENCE);
   }
 
   private onVersion = (version: number): void => {

@@ -2,20 +2,13 @@
  * The bottom sheet of the overlays. It rises by itself. When it has left the screen again, it tells its owner once,
  * whether people have dragged it out, tapped beside it or pressed the back key, or the owner has closed it.
  */
-import { Component, createRef, type ReactNode } from 'react';
-import {
-  Animated,
-  BackHandler,
-  type NativeEventSubscription,
-  type StyleProp,
-  TouchableWithoutFeedback,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { createRef, type ReactNode } from 'react';
+import { Animated, BackHandler, type StyleProp, TouchableWithoutFeedback, View, type ViewStyle } from 'react-native';
 import { AppSizes } from '#/app/theme';
 import { DragPanel } from '#/platform/drag-panel';
 import { afterInteractions } from '#/platform/interactions';
 import { isViewInFront } from '#/platform/key-presses';
+import { Closable } from '#/ui/kit/closable';
 import { PULL, styles } from './styles';
 
 export interface ActionPanelProps {
@@ -45,30 +38,24 @@ interface State {
   isLeaving: boolean;
 }
 
-export class ActionPanel extends Component<ActionPanelProps, State> {
+export class ActionPanel extends Closable<ActionPanelProps, State> {
   override state: State = { isLeaving: false };
   private readonly container = createRef<View>();
   private readonly panel = createRef<DragPanel>();
   private readonly top = new Animated.Value(AppSizes.screen.height);
   private opening?: { cancel(): void };
-  private backKey?: NativeEventSubscription;
   private isOut = false;
   /** The position at which the panel is, or to which it is moving. */
   private place = OPEN;
 
   override componentDidMount(): void {
     this.opening = afterInteractions(this.slideUp);
-    this.backKey = BackHandler.addEventListener('hardwareBackPress', this.goBack);
+    this.untilClosed(this.opening, BackHandler.addEventListener('hardwareBackPress', this.goBack));
   }
 
   /** The height may change later, because the content grows or is only measured after the first drawing. */
   override componentDidUpdate({ height }: ActionPanelProps): void {
     if (height !== this.props.height && !this.isSentAway) this.snapTo(this.place);
-  }
-
-  override componentWillUnmount(): void {
-    this.opening?.cancel();
-    this.backKey?.remove();
   }
 
   slideUp = (): void => this.snapTo(OPEN);

@@ -2,7 +2,7 @@
  * A scroll view that ends above the keyboard of the phone, and scrolls to the field in which people type. A sign below
  * it shows that there is more.
  */
-import { Component, createRef, type ReactNode } from 'react';
+import { createRef, type ReactNode } from 'react';
 import {
   type FocusEvent,
   type HostInstance,
@@ -15,6 +15,7 @@ import {
 } from 'react-native';
 import { AppSizes } from '#/app/theme';
 import { isField } from '#/platform/key-presses';
+import { Closable } from '#/ui/kit/closable';
 import { MoreBelow } from './more-below';
 
 export interface KeyboardAwareScrollViewProps {
@@ -55,7 +56,7 @@ const frame = { flexGrow: 1, flexShrink: 1 } as const;
 /** The height of a row. For less than that, there is no sign: people who see half a row know that the page goes on. */
 const leastMore = AppSizes.scale(45);
 
-export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewProps, State> {
+export class KeyboardAwareScrollView extends Closable<KeyboardAwareScrollViewProps, State> {
   override state: State = { covered: 0, isLong: false, hasMore: false };
   /** Contains the content and the sign. */
   private readonly frame = createRef<View>();
@@ -66,24 +67,17 @@ export class KeyboardAwareScrollView extends Component<KeyboardAwareScrollViewPr
   private height = 0;
   /** The height including the sign, and including the part that the keyboard covers. */
   private fullHeight = 0;
-  private stopListening = () => {};
 
   override componentDidMount(): void {
-    const shown = Keyboard.addListener('keyboardDidShow', (event) => this.makeRoom(event));
-    const hidden = Keyboard.addListener('keyboardDidHide', () => this.setState({ covered: 0 }));
-    this.stopListening = () => {
-      shown.remove();
-      hidden.remove();
-    };
+    this.untilClosed(
+      Keyboard.addListener('keyboardDidShow', (event) => this.makeRoom(event)),
+      Keyboard.addListener('keyboardDidHide', () => this.setState({ covered: 0 })),
+    );
     this.tellOverflow();
   }
 
   override componentDidUpdate(): void {
     this.tellOverflow();
-  }
-
-  override componentWillUnmount(): void {
-    this.stopListening();
   }
 
   scrollTo(offset: number): void {

@@ -1,12 +1,13 @@
 /**
  * The card of an overlay, in the middle of a darkened screen. When it has faded out, it also closes the overlay.
  */
-import { Component, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { Animated, ScrollView, type StyleProp, type ViewStyle } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
 import { onBackKey } from '#/platform/back-key';
 import { Navigation } from '#/platform/navigation';
+import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
 export interface OverlayCardProps {
@@ -27,26 +28,22 @@ export interface OverlayCardProps {
 const fade = (value: Animated.Value, toValue: number, duration: number) =>
   Animated.timing(value, { toValue, duration, useNativeDriver: true });
 
-export class OverlayCard extends Component<OverlayCardProps> {
+export class OverlayCard extends Closable<OverlayCardProps> {
   private readonly scale = new Animated.Value(0);
   private readonly opacity = new Animated.Value(1);
   private readonly darkness = new Animated.Value(0);
-  private backKey?: { remove(): void };
   private isClosing = false;
 
   override componentDidMount(): void {
-    this.backKey = onBackKey(this.props.id, () => {
+    const backKey = onBackKey(this.props.id, () => {
       if (!this.props.isLocked) this.close();
       return true;
     });
+    this.untilClosed(backKey);
     Animated.parallel([
       Animated.spring(this.scale, { toValue: 1, tension: 65, friction: 7, velocity: 0, useNativeDriver: true }),
       fade(this.darkness, this.props.darkness ?? 0.7, 350),
     ]).start();
-  }
-
-  override componentWillUnmount(): void {
-    this.backKey?.remove();
   }
 
   /**

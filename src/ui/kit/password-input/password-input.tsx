@@ -2,13 +2,14 @@
  * A field for a passphrase. The text is hidden until people press the eye. For a new passphrase, the field also shows
  * how strong it is.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import { type StyleProp, TextInput, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { afterInteractions } from '#/platform/interactions';
 import { asFirst } from '#/platform/navigation/elements';
 import { onLock } from '#/platform/on-lock';
+import { Closable } from '#/ui/kit/closable';
 import { Icon } from '#/ui/kit/icon/icon';
 import { availableKeyboard } from '#/ui/kit/text-input/text-input';
 import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
@@ -45,19 +46,14 @@ interface State {
   score: number;
 }
 
-export class PasswordInput extends Component<PasswordInputProps, State> {
+export class PasswordInput extends Closable<PasswordInputProps, State> {
   override state: State = { isFocused: false, isHidden: true, score: 0 };
   private readonly field = createRef<TextInput>();
   private length = this.props.defaultValue?.length ?? 0;
-  private lock?: { remove(): void };
 
   override componentDidMount(): void {
     if (this.props.autoFocus) this.focus();
-    if (this.props.isForgottenByLock) this.lock = onLock(this.forget);
-  }
-
-  override componentWillUnmount(): void {
-    this.lock?.remove();
+    if (this.props.isForgottenByLock) this.untilClosed(onLock(this.forget));
   }
 
   focus = (): void => {

@@ -2,7 +2,7 @@
  * A field for the app's passcode, with one dot for each digit. It has its own keypad, and also takes digits from a real
  * keyboard while the keypad is in front. Without the keypad, it opens the phone's own keyboard.
  */
-import { Component, createRef } from 'react';
+import { createRef } from 'react';
 import {
   type NativeSyntheticEvent,
   type StyleProp,
@@ -21,6 +21,7 @@ import { KeyField } from '#/platform/key-field';
 import { isViewInFront, onKeyPress } from '#/platform/key-presses';
 import { onLock } from '#/platform/on-lock';
 import { shape } from '#/platform/shapes';
+import { Closable } from '#/ui/kit/closable';
 import { LoadingIndicator } from '#/ui/kit/loading-indicator/loading-indicator';
 import { BACKSPACE, Keypad } from './keypad';
 import { styles } from './styles';
@@ -61,32 +62,24 @@ const CLEAR_MS = 1000;
 /** In milliseconds. Some keyboards report one press twice. */
 const SAME_PRESS_MS = 20;
 
-export class SecurePinInput extends Component<SecurePinInputProps, State> {
+export class SecurePinInput extends Closable<SecurePinInputProps, State> {
   override state: State = { digits: '' };
   private readonly container = createRef<View>();
   private readonly field = createRef<TextInput>();
-  private keyboard?: { remove(): void };
-  private lock?: { remove(): void };
   private lastPress = 0;
   /** What people have typed since the code was complete. */
   private next = '';
   private clearing?: ReturnType<typeof setTimeout>;
 
   override componentDidMount(): void {
-    this.keyboard = onKeyPress(
+    const keyboard = onKeyPress(
       () => this.container.current,
       (key) => Boolean(this.props.virtualKeyboard) && (this.takeKey(key) || this.submit(key)),
     );
     // People who come back after the lock begin with an empty field.
-    this.lock = onLock(this.clearInput);
+    this.untilClosed(keyboard, onLock(this.clearInput), () => clearTimeout(this.clearing));
     const typed = this.props.takeTyped?.();
     if (typed && isViewInFront(this.container.current)) this.begin(inLatinDigits(typed));
-  }
-
-  override componentWillUnmount(): void {
-    this.keyboard?.remove();
-    this.lock?.remove();
-    clearTimeout(this.clearing);
   }
 
   /** Opens the phone's own keyboard, even if the field already has the focus. */

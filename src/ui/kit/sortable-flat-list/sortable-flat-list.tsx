@@ -2,7 +2,7 @@
  * A list that people can sort, by dragging a row after a long press or with the arrow keys. All rows have the same
  * height, so only those near the visible part are drawn.
  */
-import { Component, createRef, type ReactNode } from 'react';
+import { createRef, type ReactNode } from 'react';
 import {
   AccessibilityInfo,
   Dimensions,
@@ -18,6 +18,7 @@ import { Localize } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
 import { beginWith } from '#/platform/navigation/elements';
 import { focusable } from '#/platform/navigation/successor';
+import { Closable } from '#/ui/kit/closable';
 import { holdScrolling } from './hold-scrolling';
 import { placeAt, reordered, shiftedPlace } from './order';
 import { type RowOwner, SortableRow } from './row';
@@ -54,7 +55,7 @@ interface State {
 /** The distance that the list scrolls in each frame while people hold a row near an end of the visible part. */
 const scrollStep = 8;
 
-export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
+export class SortableFlatList<Item> extends Closable<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
   override state: State = { height: Dimensions.get('window').height / 2, first: 0 };
   private readonly scrollView = createRef<ScrollView>();
   private readonly content = createRef<View>();
@@ -65,7 +66,6 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
    */
   private drag?: { top: number; offset: number; moved: number };
   private focusedKey?: string;
-  private stopKeys = () => {};
   private releaseScrolling = () => {};
 
   private readonly pan = PanResponder.create({
@@ -82,7 +82,10 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
       () => this.content.current,
       (key) => this.moveFocused(key),
     );
-    this.stopKeys = () => keys.remove();
+    this.untilClosed(keys, () => {
+      this.drag = undefined;
+      this.releaseScrolling();
+    });
     this.holdScrolling();
   }
 
@@ -95,12 +98,6 @@ export class SortableFlatList<Item> extends Component<SortableFlatListProps<Item
     const content = this.content.current as unknown as HTMLElement | null;
     const row = content?.querySelector<HTMLElement>(focusable);
     if (row) beginWith(row);
-  }
-
-  override componentWillUnmount(): void {
-    this.drag = undefined;
-    this.stopKeys();
-    this.releaseScrolling();
   }
 
   private holdScrolling(): void {

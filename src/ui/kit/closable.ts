@@ -1,5 +1,5 @@
 /**
- * The base of screens and overlays that follow something, such as the back key or a service. They stop when they close.
+ * The base of components that follow something, such as the back key or a service. They stop when they close.
  */
 import { Component } from 'react';
 
