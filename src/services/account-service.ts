@@ -36,7 +36,7 @@ const LINES_REST = 2000;
  * The fewest seconds between two refreshes because of a gap. Some nodes leave out ledgers all the time, and the more
  * accounts there are, the more requests each refresh needs.
  */
-const GAP_REST = 5;
+const GAP_REST = 10;
 
 class AccountServiceClass extends EventEmitter<Events> {
   /** The addresses of all stored accounts. */

@@ -257,6 +257,7 @@ test('asks people before it opens an address, and shows them exactly this addres
   expect(address).toHaveLength(203);
   expect(openURL).not.toHaveBeenCalled();
   buttons?.at(-1)?.onPress?.();
+  await vi.advanceTimersByTimeAsync(0);
   expect(openURL).toHaveBeenCalledWith(new URL(forged).href);
 });
 
