@@ -504,3 +504,17 @@ function faultsOf(lines: string[], { tx, entry }: Example): string[] {
   const odd = text.match(/undefined|null|NaN|\[object|%\{|Invalid|\b(events|global)\.\w+|\b[0-9A-F]{40}\b/g) ?? [];
   return [...empty, ...raw.map(String), ...odd];
 }
+
+test('without an answer of the backend, people read their own names for both sides of a payment with tags', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await page.route('**/account-{info,advisory}/**', () => {});
+  const contact = { id: '1', address: bob.address, name: 'Bobby', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  pay(bob, alice, { Amount: '7000000', SourceTag: 77, DestinationTag: 3 });
+  await addAccount(page, alice, { accessLevel: 'Readonly', encryptionLevel: 'None', label: 'Cold wallet' });
+  await shown(page, 'tab-Events').tap();
+  await row(page, 'Bobby', '7 XRP').tap();
+  const parties = shown(page, 'event-parties');
+  await parties.getByText('Bobby').waitFor();
+  await parties.getByText('Cold wallet').waitFor();
+});

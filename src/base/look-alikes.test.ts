@@ -7,12 +7,16 @@ test.each([
   ['Quinn', 'ԛυіпп', true],
   ['Wendy', 'VVendy', true],
   ['Bob 10', 'BOB lO', true],
+  ['Sue Linda', '5ue Lincla', true],
+  ['Alida', 'Alicia', false],
   // The small forms of these Greek letters look like v and u.
   ['ANNA YU', 'ΑΝΝΑ ΥU', true],
   ['Vivi', 'νινι', true],
   ['Anna', 'Aννa', false],
   ['Mum', 'Murn', true],
   ['Carol Eve', 'Ϲarσl Ɇvҽ', true],
+  ['علی', 'علي', true],
+  ['ニコ', '二コ', true],
   ['Ирина', 'Irina', false],
   ['Νίκος', 'Nikos', false],
 ])('a reader takes %s for %s: %s', (name, other, expected) => expect(looksLike(other, name)).toBe(expected));

@@ -4,50 +4,42 @@
 import { readable } from './foreign-text';
 
 /**
- * Letters of other scripts that look like Latin ones, small or as capitals. A capital only has a place of its own if its
- * small form looks like another letter, as with the Greek Ν and ν. The names of native assets are imitated with very
- * rare scripts.
+ * Each group has a letter and those that look like it, small or as capitals, unless Unicode converts them. A capital only
+ * has a place of its own if its small form looks like another letter, as with the Greek Ν and ν.
  */
-const lookAlikes: Record<string, string> = {
-  a: 'αаɑᴀꭺꓮⲁᗩ',
-  b: 'βвьʙᏼꓐƀɓƃᏏᑲᗷ',
-  c: 'сςⲥᴄꮯꓚϹҫȼ',
-  d: 'ԁđᴅꭰꓓꓒÐɖɗժᑯᗪ',
-  e: 'εеєҽⲉᴇꭼꓰɇҿ℮',
-  f: 'ƒꜰꓝϝքſᖴ',
-  g: 'ɡցԍɢꮐꓖǥɠᏳ',
-  h: 'ΗнʜꮋꓧⲏһհᕼħɦңӈӊᏂ',
-  j: 'јϳᴊꭻꓙɉᒍ',
-  k: 'κкⲕᴋꮶꓗƙқҟⱪᛕ',
-  l: 'ιіıi1|ӏɪłʟꮮꓲꓡוןاɨɩꭵƗǀƚɫɭᒪⵏ',
-  m: 'Μмⲙᴍꮇꓟɱϻӎᗰ',
-  n: 'Νηпոռⲛɴꓠɲƞɳ',
-  o: 'οоօⲟᴏøꓳס0σѳөɵⵔ',
-  p: 'ρрᴘꮲꓑⲣᑭ⍴ƥᵽ',
-  q: 'ԛգզʠ',
-  r: 'ʀꭱꮢꓣгᴦⲅᖇɍɼɽꭇ',
-  s: 'ѕꜱՏꮪꓢʂƽᏕ',
-  t: 'τтⲧᴛŧꭲꓔƭʈⱦҭ',
-  u: 'υμսʋᴜꓴʉᑌꭒ',
-  v: 'νѵᴠꮩꓦⱱᐯ',
-  w: 'ωԝѡաɯᴡꮃꓪѽᏔ',
-  x: 'χхꭓꓫⲭ×✕✖╳ⅹⵝ᙭ᕁᕽᚷҳ',
-  y: 'ΥуүγʏⲩꭹꓬƴɏɣұყᎽ',
-  z: 'ζᴢꮓꓜƶȥʐ',
-};
+const groups = `
+  aαаɑᴀꭺꓮⲁᗩᗅ⍺𐊠𖽀🅐🅰🇦
+  b8βвьʙᏼꓐƀɓƃᏏᑲᗷƅᖯꞵ𐊂𐊡𐌁🅑🅱🇧
+  cсςⲥᴄꮯꓚϹҫȼ𐊢𐌂𐐽𐔜𑣩𑣲🝌🅒🅲🇨
+  dԁđᴅꭰꓓꓒÐɖɗժᑯᗪꮷᗞ🅓🅳🇩
+  eεеєҽⲉᴇꭼꓰɇҿ℮⋿ⴹꬲ𐊆𑣆𑣎🅔🅴🇪
+  fƒꜰꓝϝքſᖴẝꞙꬵ𐊇𐊥𐔥𑣂𝈓🅕🅵🇫
+  gɡցԍɢꮐꓖǥɠᏳƍᶃ🅖🅶🇬
+  hΗнʜꮋꓧⲏһհᕼħɦңӈӊᏂ𐋏🅗🅷🇭
+  jјϳᴊꭻꓙɉᒍʝ🅙🅹🇯
+  kκкⲕᴋꮶꓗƙқҟⱪᛕ𐔘🅚🅺🇰
+  lιіıi1|ӏɪłʟꮮꓲꓡוןاɨɩꭵƗǀƚɫɭᒪⵏߊᛁ∣⍳⏽ⲓⳑꙇ￨𐊊𐌉𐌠𐑃𐔦𑣃𑣒𖼖𖼨𝈪𞣇🅘🅸🇮🅛🅻🇱
+  mΜмⲙᴍꮇꓟɱϻӎᗰᛖ𐊰𐌑𑜀𑣣🅜🅼🇲
+  nΝηпոռⲛɴꓠɲƞɳ𐔓🅝🅽🇳
+  oοоօⲟᴏøꓳס0σѳөɵⵔ߀०০੦૦ଠ୦௦౦೦ഠ൦๐໐ဝ၀ჿዐᴑ〇ꬽ𐊒𐊫𐐬𐓪𐔖𑓐𑣕𑣈𑣗𑣠🅞🅾🇴
+  pρрᴘꮲꓑⲣᑭ⍴ƥᵽ𐊕🅟🅿🇵
+  qԛգզʠⵕ🅠🆀🇶
+  rΓґɾᵲꞧʀꭱꮢꓣгᴦⲅᖇɍɼɽꭇꭈꮁ𐓜𖼵𝈖🅡🆁🇷
+  s5ѕꜱՏꮪꓢʂƽᏕ𐊖𐑈𑣁𖼺🅢🆂🇸
+  tτтⲧᴛŧꭲꓔƭʈⱦҭ⊤⟙𐊗𐊱𐌕𖼊🝨🅣🆃🇹
+  uυμսʋᴜꓴʉᑌꭒሀ∪⋃ꞟꭎ𐓶𑣘𖽂🅤🆄🇺
+  vνѵᴠꮩꓦⱱᐯ∨⋁ⴸꛟ𐔝𑜆𑣀𖼈𝈍🅥🆅🇻
+  wωԝѡաɯᴡꮃꓪѽᏔ𑜊𑜎𑜏𑣦𑣯🅦🆆🇼
+  xχхꭓꓫⲭ×✕✖╳ⅹⵝ᙭ᕁᕽᚷҳ⤫⤬⨯𐊐𐊴𐌗𐌢𐔧𑣬🅧🆇🇽
+  yΥуүγʏⲩꭹꓬƴɏɣұყᎽᶌỿꭚ𐊲𑣜𖽃🅨🆈🇾
+  z2ζᴢꮓꓜƶȥʐ𐋵𑣉𑣄𑣥🅩🆉🇿
+  یيى کكڪ هہەھ ةۃ 口ロ 二ニ 工エ 力カ 夕タ 卜ト 八ハ 一ー へヘ
+`;
 
-/**
- * The first codes of three alphabets: letters in filled boxes and letters of flags. Unicode doesn't convert them to
- * plain letters.
- */
-const alphabets = [0x1f150, 0x1f170, 0x1f1e6];
-
-const latin = new Map([
-  ...Object.entries(lookAlikes).flatMap(([letter, others]) => [...others].map((one) => [one, letter] as const)),
-  ...alphabets.flatMap((first) =>
-    [...'abcdefghijklmnopqrstuvwxyz'].map((letter, place) => [String.fromCodePoint(first + place), letter] as const),
-  ),
-]);
+/** The letter by which each of its look-alikes is replaced. */
+const original = new Map(
+  groups.split(/\s+/).flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
+);
 
 /** Splits accents from their letters, and converts letters in fancy forms to plain ones. */
 const plain = (text: string): string => readable(text).normalize('NFKD');
@@ -56,10 +48,10 @@ const plain = (text: string): string => readable(text).normalize('NFKD');
 const essence = (text: string): string =>
   text.replace(/[^\p{L}\p{N}]/gu, '') || text.replace(/[\s\p{M}\p{Cf}\p{Emoji_Modifier}]/gu, '');
 
-/** Returns the Latin letter that people see, in small form. Others stay as they are, but small. */
+/** Returns the letter that people see, in small form. */
 function seen(letter: string): string {
   const small = letter.toLowerCase();
-  return latin.get(letter) ?? latin.get(small) ?? small;
+  return original.get(letter) ?? original.get(small) ?? small;
 }
 
 /** A name is compared with all contacts, for each row of a list, so results are kept. */
@@ -70,8 +62,9 @@ const MOST_SKELETONS = 10_000;
 function skeleton(text: string): string {
   const known = skeletons.get(text);
   if (known !== undefined) return known;
-  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
-  const unconverted = [...text].map((letter) => latin.get(letter) ?? letter).join('');
+  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ. And only small ones
+  // look like a "d" together.
+  const unconverted = [...text.replace(/c[lI|]/g, 'd')].map((letter) => original.get(letter) ?? letter).join('');
   const letters = essence([...plain(unconverted)].map(seen).join(''))
     .replaceAll('vv', 'w')
     .replaceAll('rn', 'm');
@@ -92,10 +85,11 @@ export const hasSameLetters = (name: string, other: string): boolean =>
 /** The number of letters at each end of an address by which people recognise it. */
 const RECOGNISED = 5;
 
-/** `true` if the name has the beginning or the end of this address. */
+/** `true` if the name has the beginning or the end of this address. The first letter is the same in all addresses. */
 export function showsAddress(name: string, address: string): boolean {
   const letters = skeleton(name);
-  return [address.slice(0, RECOGNISED), address.slice(-RECOGNISED)].some((end) => letters.includes(skeleton(end)));
+  const ends = [address.slice(0, RECOGNISED), address.slice(1, RECOGNISED + 1), address.slice(-RECOGNISED)];
+  return ends.some((end) => letters.includes(skeleton(end)));
 }
 
 /**

@@ -61,12 +61,12 @@ export const AdvisoryChecks = {
 
   checkDisallowIncomingXRP: ({ disallowIncomingXRP }: Json): boolean => Boolean(disallowIncomingXRP),
 
-  /** `true` if the backend or the account asks for a tag, or if there are many senders and most payments have a tag. */
-  async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json): Promise<boolean> {
+  /** Whether the backend, the account or the habit of many senders wants a tag. `undefined` if the history is late. */
+  async checkRequireDestinationTag(address: string, advisory: { force_dtag: boolean }, flags: Json) {
     if (advisory.force_dtag || flags.requireDestinationTag) return true;
     const { since, isTagUsual } = habitOf(address);
     const rest = Math.max(HABIT_PATIENCE - (Date.now() - since) / 1000, 0);
-    return within(rest, isTagUsual, 'No history in time').catch(() => false);
+    return within(rest, isTagUsual, 'No history in time').catch(() => undefined);
   },
 
   forgetHabits: (): void => habits.clear(),
@@ -87,7 +87,7 @@ export async function askAboutAccount(address: string) {
     ? advisory.force_dtag
     : await AdvisoryChecks.checkRequireDestinationTag(address, advisory, flags);
   // Some exchanges don't set the flag, and the backend doesn't know all of them.
-  tagNeeds.set(address, requireDestinationTag || AdvisoryChecks.checkPossibleExchange(data));
+  tagNeeds.set(address, AdvisoryChecks.checkPossibleExchange(data) || requireDestinationTag);
   return { danger, exist: !failure, data, flags, requireDestinationTag };
 }
 

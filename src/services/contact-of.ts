@@ -7,7 +7,7 @@ import type { Contact } from '#/storage/models/contact';
 import { ContactRepository } from '#/storage/repositories';
 import { LRUCache } from './lru-cache';
 
-const known = new LRUCache<string, boolean>(300);
+const known = new LRUCache<string, boolean | undefined>(300);
 const keyOf = (address: string) => `${NetworkService.network?.key} ${address}`;
 
 /** Whether payments to an address need a tag on the present network. */
@@ -15,8 +15,8 @@ export const tagNeeds = {
   /** `undefined` if nobody has asked yet. */
   get: (address: string): boolean | undefined => known.get(keyOf(address)),
   /** What has once been needed stays so, because the history may say it when the account itself doesn't. */
-  set: (address: string, isNeeded: boolean): void =>
-    known.set(keyOf(address), isNeeded || known.get(keyOf(address)) === true),
+  set: (address: string, isNeeded?: boolean): void =>
+    known.set(keyOf(address), isNeeded || (known.get(keyOf(address)) ?? isNeeded)),
   clear: (): void => known.clear(),
 };
 
@@ -28,3 +28,7 @@ export function contactOf(address: string, tag?: number): Contact | undefined {
   const tagged = contacts.find(({ destinationTag }) => destinationTag && Number(destinationTag) === tag);
   return tagged ?? (tagNeeds.get(address) === false ? untagged : undefined);
 }
+
+/** The source tag of a sender only tells contacts with tags apart. Whatever else it is, he is the same person. */
+export const tagOfSender = (address: string, tag?: number): number | undefined =>
+  contactOf(address, tag) ? tag : undefined;

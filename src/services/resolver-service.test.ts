@@ -6,6 +6,7 @@ import { openTestStorage } from '#/storage/testing';
 import { AdvisoryChecks } from './advisory-checks';
 import { BackendPresence } from './backend-presence';
 import { BackendService } from './backend-service';
+import { tagOfSender } from './contact-of';
 import { isAnswer, ResolverService } from './resolver-service';
 
 const readOnly = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
@@ -76,12 +77,24 @@ describe('the name of an address', () => {
     },
   );
 
+  test('is the same for a sender with any source tag, also offline, unless a contact has this tag', async () => {
+    const asked = vi.spyOn(BackendService, 'getAccountAdvisory').mockRejectedValue(new Error('offline'));
+    await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
+    await ContactRepository.add({ id: '2', address: 'rA', name: 'Ann', destinationTag: '5' });
+    const senders = [undefined, 7, 5].map((tag) => ResolverService.getAccountName('rA', tagOfSender('rA', tag)));
+    expect((await Promise.all(senders)).map(({ name }) => name)).toEqual(['Mum', 'Mum', 'Ann']);
+    expect(asked).not.toHaveBeenCalled();
+  });
+
   const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
   test.each([
     ['a stranger', 'Саrоl', undefined],
     ['a stranger', 'CaroI', undefined],
     ['a stranger', 'Carol (new phone)', undefined],
     ['a stranger', 'Carol, new phone', undefined],
+    ['a stranger', 'Carol 📱 new phone', undefined],
+    // In a narrow row, people would only see the dots.
+    ['a stranger', 'Carol ..........Smith', undefined],
     ['a stranger', 'Dad', undefined],
     ['a stranger', 'Carol ✓ Contact', undefined],
     ['a stranger', 'Caroline', 'Caroline'],
@@ -89,12 +102,15 @@ describe('the name of an address', () => {
     ['a stranger', 'Carol & Dave', 'Carol & Dave'],
     ['a stranger', 'Κάρολος', 'Κάρολος'],
     ['a stranger', 'Shop ✅', 'Shop'],
+    ['a stranger', 'KeIvo Support', undefined],
     ['a stranger', '❤', undefined],
     ['a stranger', '👋🏽', undefined],
     ['a stranger', '🐶', '🐶'],
     // These have a part of the address of ❤️.
     ['a stranger', 'Mum (rMBPi)', undefined],
     ['a stranger', 'to F3uCW', undefined],
+    ['a stranger', '☞MBPiX9…uCW', undefined],
+    ['a verified business', 'Kelvo Support', 'Kelvo Support'],
     ['a verified business', 'Carol', 'Carol'],
     ['a verified business', 'CAROL (Berlin)', 'CAROL (Berlin)'],
     ['a verified business', 'Саrоl', undefined],
@@ -253,6 +269,9 @@ describe('the advice about a recipient', () => {
     const advice = advise({}, {});
     vi.mocked(LedgerService.getTransactions).mockRejectedValue(new NodeRefusal(code));
     expect(await advice).toMatchObject({ exist: true, requireDestinationTag: false });
+    // What a busy node hasn't told mustn't make another customer of an exchange look like Mum.
+    await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
+    expect((await ResolverService.getAccountName('rA', 5, true)).name).toBe(again ? undefined : 'Mum');
     expect(await advise({}, {}, payments(10, 10))).toMatchObject({ requireDestinationTag: again });
   });
 });

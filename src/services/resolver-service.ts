@@ -130,7 +130,7 @@ class Resolver {
 
   /** Rejects if the backend or the ledger doesn't answer. */
   async getAccountAdvisoryInfo(address: string): Promise<AccountAdvisory> {
-    const { danger, exist, data, flags, requireDestinationTag } = await askAboutAccount(address);
+    const { danger, exist, data, flags, requireDestinationTag = false } = await askAboutAccount(address);
     if (!exist) return { exist, danger };
     return {
       exist,

@@ -113,11 +113,11 @@ function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'curre
   };
 }
 
-/** The issuer may be on either side of the currency: "USD:r…" or "r…:USD". */
+/** The issuer may be on either side of the currency: "USD:r…", "USD.r…", "USD/r…" or "r…:USD". */
 function readCurrency(params: URLSearchParams): [currency?: string, issuer?: string] {
   const currency = first(params, 'currency', 'iou');
   const issuer = first(params, 'issuer');
-  const halves = currency?.split(':') ?? [];
+  const halves = currency?.split(/[:./]/) ?? [];
   if (issuer !== undefined || halves.length !== 2) return [currency, issuer];
   const [front = '', back = ''] = halves;
   return isValidClassicAddress(front) ? [back, front] : [front, back];

@@ -119,6 +119,8 @@ describe('the recipient, the tag and the amount', () => {
     [`Lunch: ${host}/detect/request:${ann}?amount=5 Thanks!`, destination({ amount: '5', network: 'MAINNET' })],
     [`https://shop.example/pay?to=${ann}&dt=7\n25 XRP`, destination({ tag: 7 })],
     [`${ann}?amount=5&currency=USD:${bob}`, destination({ amount: '5', currency: 'USD', issuer: bob })],
+    [`${ann}?amount=5&currency=USD.${bob}`, destination({ amount: '5', currency: 'USD', issuer: bob })],
+    [`${ann}?amount=5&currency=USD/${bob}`, destination({ amount: '5', currency: 'USD', issuer: bob })],
     [`${ann}?amount=5&currency=${bob}:USD`, destination({ amount: '5', currency: 'USD', issuer: bob })],
     [
       `${host}/detect/request:${ann}?amount=25&network=MAINNET&issuer=${bob}&currency=USD`,

@@ -54,12 +54,6 @@ interface Application {
 
 const logger = LoggerService.createLogger('Payload');
 
-/** An address in the name of an app could be taken for the recipient. */
-function nameOfApp(value: unknown): string {
-  const title = name(value) ?? '';
-  return looksLikeAddress(title) ? '' : title;
-}
-
 export class Payload {
   /** `true` if the backend refused the request when it was last asked about it. */
   isInvalid = false;
@@ -122,10 +116,7 @@ export class Payload {
         force_network: filledText(force_network),
       },
       origin,
-      {
-        name: nameOfApp(Object(application).name),
-        icon_url: picture(Object(application).icon_url),
-      },
+      { name: name(Object(application).name) ?? '', icon_url: picture(Object(application).icon_url) },
     );
   }
 
@@ -223,7 +214,8 @@ export class Payload {
   getApplicationName = (): string => {
     if (!this.application) return AppConfig.appName;
     const { name } = this.application;
-    if (!name) return '';
+    // An address could be taken for the recipient.
+    if (!name || looksLikeAddress(name)) return '';
     const { Destination, DestinationTag } = this.payload.request_json;
     const payee = { address: textOf(Destination) ?? '', tag: numberOf(DestinationTag) };
     const shown = looksLike(name, AppConfig.appName) ? undefined : nameByOthers(name, payee);

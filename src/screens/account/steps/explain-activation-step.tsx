@@ -29,12 +29,11 @@ export function ExplainActivationStep() {
     onPress: () => goNext(hasVault(account) ? 'SecurityStep' : 'LabelStep'),
   };
   const [first, ...others] = [
-    ...(unusedOn
-      ? [Localize.t('account.accountUnusedExplain', { network: unusedOn }), Localize.t(reasons.generate, values)]
-      : [Localize.t(reasons[wizard], values)]),
+    unusedOn && Localize.t('account.accountUnusedExplain', { network: unusedOn }),
+    Localize.t(reasons[unusedOn ? 'generate' : wizard], values),
     Localize.t('account.accountActivateReserveExplain', values),
     Localize.t('account.accountReserveNotShownExplain', values),
-  ];
+  ].filter(Boolean);
   return (
     <StepFrame back={unusedOn ? {} : false} name="explain-activation" next={next}>
       <Image resizeMode="contain" source={StyleService.getImage('ImageCoinWallet')} style={styles.picture} />

@@ -8,6 +8,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { useAccountName } from '#/screens/components/use-account-name';
+import { tagOfSender } from '#/services/contact-of';
 import type { AccountName } from '#/services/resolver-service';
 import { AddressText, Badge, HorizontalLine, Icon, ListRow, TouchableDebounce } from '#/ui/kit';
 import { AccountAvatar } from './account-avatar';
@@ -38,9 +39,10 @@ interface AccountElementProps {
 const usuallyVisible: NonNullable<AccountElementProps['visibleElements']> = { avatar: true, tag: true };
 
 export function AccountElement({ id, address, tag, visibleElements = usuallyVisible, ...props }: AccountElementProps) {
-  const { onPress, tokenDetails, textStyle } = props;
-  const hasTag = tag !== undefined && tag !== '';
-  const info = useAccountName(address, hasTag ? Number(tag) : undefined, props.info, props.onInfoUpdate);
+  const { isSender, onPress, tokenDetails, textStyle } = props;
+  const number = tag === undefined || tag === '' ? undefined : Number(tag);
+  const ownTag = isSender ? tagOfSender(address, number) : number;
+  const info = useAccountName(address, ownTag, props.info, props.onInfoUpdate);
   const token = tokenDetails?.participant === address ? tokenDetails : undefined;
   const name = token ? token.title : info && (info.name || Localize.t('global.noNameFound'));
 
@@ -53,7 +55,7 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
       subtitle={
         <View style={AppStyles.flex1}>
           <AddressText style={textStyle}>{address}</AddressText>
-          {hasTag && visibleElements.tag ? <Tag isSender={props.isSender} tag={tag} /> : null}
+          {number !== undefined && visibleElements.tag ? <Tag isSender={isSender} tag={number} /> : null}
         </View>
       }
       testID={`recipient-${address}`}
@@ -62,12 +64,12 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
       titleStyle={textStyle}
     >
       {/* People can add the account to their contacts there. The sender may not get payments under his source tag. */}
-      {visibleElements.menu ? <MenuButton address={address} tag={props.isSender ? undefined : tag} /> : null}
+      {visibleElements.menu ? <MenuButton address={address} tag={isSender ? undefined : tag} /> : null}
     </ListRow>
   );
 }
 
-function Tag({ tag, isSender }: { tag: number | string; isSender?: boolean }) {
+function Tag({ tag, isSender }: { tag: number; isSender?: boolean }) {
   const name = isSender
     ? Localize.t('events.theASourceTagIs', { tag: '' })
     : `${Localize.t('global.destinationTag')}: `;

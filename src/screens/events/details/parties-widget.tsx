@@ -11,7 +11,7 @@ import { Caption, Icon } from '#/ui/kit';
 import { styles } from './styles';
 import type { WidgetProps } from './widget-props';
 
-export function ParticipantsWidget({ item, view, address: viewer }: WidgetProps) {
+export function ParticipantsWidget({ item, view, address: viewer, account }: WidgetProps) {
   const { start, through, end } = view.parties;
   const parties = [
     { label: Localize.t('global.from'), party: start },
@@ -34,6 +34,7 @@ export function ParticipantsWidget({ item, view, address: viewer }: WidgetProps)
             <AccountElement
               address={address}
               containerStyle={styles.party}
+              info={isOwn && account ? { address, name: account.label } : undefined}
               isSender={isStart}
               tag={tag}
               // In an exchange with oneself, only the receiving side shows the tokens.

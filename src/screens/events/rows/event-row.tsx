@@ -14,6 +14,7 @@ import { tokensOf } from '#/screens/events/event-tokens';
 import { reserveFor } from '#/screens/events/reserve';
 import { TokensAvatar } from '#/screens/events/tokens-avatar';
 import { type EventView, isOwnObject, isServiceFee, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
+import { tagOfSender } from '#/services/contact-of';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { Badge, BadgeType, Icon, ListRow, TextPlaceholder } from '#/ui/kit';
@@ -31,7 +32,8 @@ interface EventRowProps {
 
 export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => {
   const view = viewEvent(item, account.address);
-  const { address, tag } = view.counterpart;
+  const { address, tag: given } = view.counterpart;
+  const tag = address === view.parties.start?.address ? tagOfSender(address, given) : given;
   const key = `${address} ${tag}`;
   const name = useAccountName(address, tag, names.get(key), (found) => names.set(key, found));
   const open = () => Navigator.push(AppScreens.Transaction.Details, { item, account });

@@ -53,6 +53,12 @@ beforeEach(async () => {
   await ContactRepository.add({ id: '1', address: bob, name: 'Bob', destinationTag: '' });
   await ContactRepository.add({ id: '2', address: exchange, name: 'Exchange, mine', destinationTag: '0' });
   await ContactRepository.add({ id: '3', address: exchange, name: 'Exchange, hers', destinationTag: '8' });
+  await ContactRepository.add({
+    id: '6',
+    address: 'r9MarDTzLFZViwqjg5GaNCebqY9s9rbSa3',
+    name: 'Ann, shop',
+    destinationTag: '7',
+  });
   search = new DestinationSearch([...AccountRepository.getAccounts()]);
 });
 afterEach(() => {
@@ -76,6 +82,9 @@ test.each([
     undefined,
   ],
   ['nobody', 1, [], undefined],
+  ['rMBPiX', 1, [['Bob', undefined, 'contacts']], ['Bob', bob, undefined]],
+  // The user may mean his own account there.
+  ['r9MarD', 1, [['Ann, shop', 7, 'contacts']], undefined],
 ])('finds recipients by the name %j', async (text, questions, entries, destination) => {
   if (text === 'savings') lookup.mockResolvedValue({ matches: [match({ account: alice, alias: 'Alice' })] });
   search.onSearch(text);
@@ -151,6 +160,16 @@ test.each<[string, string, object, unknown[]]>([
   [
     'by another name that the backend knows',
     'demo shop',
+    {},
+    [
+      ['Coffee shop', 12, 'contacts'],
+      ['Demo Shop', undefined, 'xrplns'],
+    ],
+  ],
+  // The backend also knows people by other names than the one it shows, and finds names with a mistake.
+  [
+    'by a text that neither has',
+    'dmeo shop',
     {},
     [
       ['Coffee shop', 12, 'contacts'],

@@ -193,9 +193,10 @@ export class DestinationSearch extends Session {
       // A late answer is still shown, but it must not replace a recipient that was chosen meanwhile.
       if (this.destination) return;
       const found = [...own, ...others.flatMap((match) => this.withOwnTags(match, text))];
-      // Without a name, people can't see whether this is the one whom they have typed.
-      const areNamed = found.every(({ name }) => name !== '');
-      this.show(turn, found, areNamed);
+      // Without a name, people can't see whether this is the one whom they have typed. And a part of an address that
+      // needs a tag may mean any of its customers.
+      const isClear = found.every(({ name, address, tag }) => name && (tag === undefined || !isIn([address], text)));
+      this.show(turn, found, isClear);
     });
     await needed(shown).catch((failure) => {
       logger.warn('lookup', failure);
@@ -219,14 +220,16 @@ export class DestinationSearch extends Session {
 
   /**
    * The backend knows most addresses without a tag. If the user has a contact with a tag there, that one is offered
-   * instead, because money without its tag may be lost. Both are offered if people have typed the name of the address
-   * itself, such as an exchange where a friend has an account.
+   * instead, because money without its tag may be lost. Both are offered if people may mean the address itself, such as an
+   * exchange where a friend has an account.
    */
   private withOwnTags(match: RecipientEntry, text: string): RecipientEntry[] {
     const tagged = this.own.filter(({ address, tag }) => address === match.address && tag !== undefined);
     if (match.tag !== undefined || tagged.length === 0) return [match];
-    const isOther = isIn([match.name], text) && !tagged.some(({ name }) => looksLike(name, match.name));
-    return isOther ? [...tagged, match] : tagged;
+    const names = tagged.map(({ name }) => name);
+    const isContact =
+      names.some((name) => looksLike(name, match.name)) || (isIn(names, text) && !isIn([match.name], text));
+    return isContact ? tagged : [...tagged, match];
   }
 
   /** `mayChoose` also chooses a single result. */
