@@ -146,7 +146,7 @@ class KelvoApplication {
   /** Returns the code of the language. Until its texts arrive on a slow line, people can use the app in English. */
   private async speak(code: string, device: DeviceLocaleSettings): Promise<string> {
     const texts = Texts.setLocale(code, CoreRepository.getSettings().useSystemSeparators ? device : undefined);
-    await helpful(whileLoading(texts)).catch(() => void texts.then(() => Navigator.reRender()));
+    await whileLoading(helpful(texts)).catch(() => void texts.then(() => Navigator.reRender()));
     return Texts.resolveLocale(code);
   }
 

@@ -240,6 +240,27 @@ test.each([
   expect(found).toEqual([left, hasVault && left ? 'my secret' : undefined]);
 });
 
+test('a write that fails while the browser deletes the database is no full disk, however slow the browser is', async () => {
+  const page = await openPage();
+  await page.evaluate(async () => {
+    disk.put('preferences', 'before', 'kept');
+    await disk.settled();
+    // All pauses of the page are over before the browser says anything.
+    window.setTimeout = ((run: () => void) => queueMicrotask(run)) as unknown as typeof setTimeout;
+    const { transaction } = IDBDatabase.prototype;
+    IDBDatabase.prototype.transaction = () => {
+      IDBDatabase.prototype.transaction = transaction;
+      indexedDB.deleteDatabase('kelvo');
+      throw new DOMException('Connection is closing.', 'UnknownError');
+    };
+    disk.put('preferences', 'change', 'kept');
+    await disk.settled();
+  });
+  await page.reload();
+  await expect.poll(() => page.title()).toBe('Ready');
+  expect(await page.evaluate(() => disk.keys('preferences').sort())).toEqual(['before', 'change']);
+});
+
 test('people who delete browsing data because the disk is full are asked at once, and keep their accounts', async () => {
   const page = await openPage();
   await page.evaluate(async () => {

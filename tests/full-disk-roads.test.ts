@@ -9,6 +9,7 @@ import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
+import { fillDisk, makeRoom } from './support/full-disk';
 import { serveInside } from './support/inside';
 import { passcode, passcodeSteps } from './support/new-user';
 import { acceptReview, slide } from './support/sign-review';
@@ -45,14 +46,7 @@ const rowsOf = <Kind extends Road>(roads: Record<string, Kind>) =>
 
 /** Takes the last step while the disk gets full. Resolves to `true` if people were told that it is done. */
 async function finishOnFullDisk(page: Page, { finish }: Road, room: number): Promise<boolean> {
-  await page.evaluate((room) => {
-    const { transaction } = IDBDatabase.prototype;
-    let left = room;
-    IDBDatabase.prototype.transaction = function (tables, mode, options) {
-      if (mode === 'readwrite' && --left < 0) throw new DOMException('The disk is full.', 'QuotaExceededError');
-      return transaction.call(this, tables, mode, options);
-    };
-  }, room);
+  await fillDisk(page, room);
   const see = (sign: Locator) => sign.or(notice(page)).first();
   const success = await finish(page, see);
   await see(success).waitFor();
@@ -61,6 +55,7 @@ async function finishOnFullDisk(page: Page, { finish }: Road, room: number): Pro
 
 /** Starts the app again, with room on the disk. */
 async function startAgain(page: Page): Promise<void> {
+  await makeRoom(page);
   if (await notice(page).isVisible()) await button(page, 'Start again').tap();
   else await page.reload();
   const first = page.getByTestId(/^(tab-Home|lock-overlay|start-button)$/).filter({ visible: true });

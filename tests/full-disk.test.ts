@@ -8,6 +8,7 @@ import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
+import { fillDisk, makeRoom } from './support/full-disk';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { acceptReview, awaitSuccess, signReview } from './support/sign-review';
@@ -36,14 +37,13 @@ async function openRequest(page: Page) {
 }
 
 /** From now on, nothing more fits onto the disk. A change shows that to the app. */
-const fillDisk = (page: Page) =>
-  page.evaluate(async () => {
-    IDBObjectStore.prototype.put = () => {
-      throw new DOMException('The disk is full.', 'QuotaExceededError');
-    };
+async function fillDiskNow(page: Page): Promise<void> {
+  await fillDisk(page);
+  await page.evaluate(async () => {
     window.inside.disk.put('preferences', 'change', '');
     await window.inside.disk.settled().catch(() => {});
   });
+}
 
 const notice = (page: Page) => page.getByText('Kelvo could not save your last changes');
 
@@ -51,10 +51,13 @@ test('a full disk stops a payment before its signature, also behind the notice',
   const page = await openWallet(/could not save/);
   const paid = await openRequest(page);
   await acceptReview(page);
-  await fillDisk(page);
+  await fillDiskNow(page);
   await notice(page).waitFor();
   await page.keyboard.type(passcode);
   await button(page, 'Start again').tap();
+  await page.getByText('The storage of this device does not open.').waitFor();
+  await makeRoom(page);
+  await button(page, 'Try again').tap();
   await shown(page, 'tab-Home').waitFor();
   const again = await openRequest(page);
   await signReview(page, app.ledger);
@@ -67,7 +70,7 @@ test('if the disk gets full after the signature, people read the result of the p
   await acceptReview(page);
   await page.keyboard.type(passcode);
   await page.getByText('Verifying').waitFor();
-  await fillDisk(page);
+  await fillDiskNow(page);
   await awaitSuccess(page, app.ledger);
   await notice(page).waitFor();
   expect(paid()).toBe(1);
@@ -81,6 +84,11 @@ test('if the browser deletes everything, people can keep their accounts, and go 
   const browser = await page.context().newCDPSession(page);
   await browser.send('Storage.clearDataForOrigin', { origin: new URL(app.url).origin, storageTypes: 'all' });
   await button(page, 'Delete them').waitFor();
+  // A second wallet, begun meanwhile, would write over these accounts.
+  const second = await page.context().newPage();
+  await second.goto(app.url);
+  await second.getByText('Kelvo is already running elsewhere').waitFor();
+  await second.close();
   await button(page, 'Delete them').tap();
   // The keys are for the question, and not for the app below it.
   await button(page, 'Keep them').waitFor();

@@ -271,6 +271,17 @@ test('a phone without room for the app says what helps', async () => {
   await notice.waitFor({ state: 'detached' });
 });
 
+test('beside another app on an upright phone, texts have the same size as on the whole screen', async () => {
+  const screen = { width: 412, height: 915 };
+  const sizeIn = async (height: number) => {
+    const page = await open(built.url, { screen, viewport: { width: 412, height } });
+    return start(page)
+      .getByText('Start')
+      .evaluate((text) => getComputedStyle(text).fontSize);
+  };
+  expect(await sizeIn(430)).toBe(await sizeIn(screen.height));
+});
+
 test('the theme follows the system while the app runs', async () => {
   const page = await openTabs({ themeAutoSwitch: true, theme: 'royal' });
   const ground = () =>

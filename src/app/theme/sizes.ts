@@ -5,12 +5,14 @@
 import { Dimensions, PixelRatio, Platform } from 'react-native';
 import { GetLayoutInsets } from '#/base/device';
 
-const { width, height } = Dimensions.get('window');
-const screenHeight = Dimensions.get('screen').height;
+const [{ width, height }, screen] = [Dimensions.get('window'), Dimensions.get('screen')];
 const { top, bottom } = GetLayoutInsets();
 
-/** A window that is nearly as wide as high is treated as if it were half as wide. */
-const widthDivisor = width / height > 0.85 ? 2 : 1;
+/**
+ * A screen that is nearly as wide as high is treated as if it were half as wide. On an upright phone, only the window can
+ * be so low, beside another app. With half the size, nobody could read anything there.
+ */
+const widthDivisor = Math.min(width / height, screen.width / screen.height) > 0.85 ? 2 : 1;
 
 const scale = (size: number) => ((width / 350) * size) / widthDivisor;
 
@@ -19,7 +21,7 @@ export const AppSizes = {
     height,
     width: width / widthDivisor,
     uncorrectedWidth: width,
-    screenHeight,
+    screenHeight: screen.height,
     heightHalf: height * 0.5,
     heightThird: height * 0.333,
     heightTwoThirds: height * 0.666,
@@ -40,7 +42,7 @@ export const AppSizes = {
   safeAreaTopInset: Platform.select({ ios: top, default: 0 }),
   safeAreaBottomInset: Platform.select({
     ios: bottom,
-    android: Math.max(Math.floor(top + bottom - Math.max(Math.floor(screenHeight - height), 0)), 0),
+    android: Math.max(Math.floor(top + bottom - Math.max(Math.floor(screen.height - height), 0)), 0),
     default: 0,
   }),
 

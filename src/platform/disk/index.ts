@@ -7,7 +7,7 @@
 import { asking } from '#/platform/browser-questions';
 import { showNotice } from '#/platform/frame/notice';
 import { rescue } from './rescue';
-import { adviceWhenFull, type Change, type DiskValue, openStore, type Store } from './store';
+import { adviceWhenFull, type Change, type DiskValue, doesNotOpen, openStore, type Store } from './store';
 
 /**
  * `rows` has the records of the object database, `vaults` the entries of the vault, `keys` the keys and ids of this
@@ -57,64 +57,61 @@ function change(area: Area, key: string, value?: DiskValue): void {
 
 /** Saves one transaction at a time. If one fails, later ones must not follow, because they may build on it. */
 function save(): void {
-  if (store && !isWriting && changes.size > 0) write(store);
-}
-
-function write(to: Store): void {
+  if (isWriting || changes.size === 0) return;
   isWriting = true;
   const leaving = [...changes.values()];
   changes = new Map();
-  written = insist(to, leaving).then(() => {
-    isWriting = false;
-    save();
-  }, fail);
+  follow(
+    write(leaving).then(() => {
+      isWriting = false;
+      save();
+    }),
+  );
+}
+
+function follow(work: Promise<unknown>): void {
+  written = work.then(() => {}, fail);
   // The failure reaches callers through `settled()` and through every later write.
   written.catch(() => {});
 }
 
 /** Writes the same again if the browser has closed the database meanwhile. It may do so several times in a row. */
-async function insist(to: Store, leaving: Change[]): Promise<void> {
+async function write(leaving: Change[]): Promise<void> {
+  const to = store;
   try {
-    await to.write(leaving);
+    await to?.write(leaving);
   } catch (cause) {
-    if (!(await to.closesAfter(cause))) throw cause;
-    await reconnect();
-    if (store) await insist(store, leaving);
+    if (to === store && !(await reconnect())) throw cause;
+    await write(leaving);
   }
 }
+
+const onClose = () => follow(Promise.all([written, reconnect()]));
+
+let reconnecting: Promise<boolean> | undefined;
 
 /**
  * Call it when the browser may have deleted the database. This page then has the last copy of the keys, even if the app
- * has stopped.
+ * has stopped. Resolves to `false` if the database is still open.
  */
-async function checkStore(): Promise<void> {
-  await written.catch(() => {});
-  if (stop.signal.aborted) {
-    if (store?.isClosed()) await reconnect();
-    return;
-  }
-  // Writes even if there are no changes, because that fails if the database is closed.
-  if (store && !isWriting) write(store);
-  await written.catch(() => {});
-}
-
-let reconnecting: Promise<void> | undefined;
-
-/** Continues after the browser has closed the database, unless people want to begin with a new wallet. */
-function reconnect(): Promise<void> {
+function reconnect(): Promise<boolean> {
   reconnecting ??= openAgain().finally(() => {
     reconnecting = undefined;
   });
   return reconnecting;
 }
 
-async function openAgain(): Promise<void> {
-  store = await rescue(checkStore, everything, areas.vaults.size > 0);
-  if (store) return;
+async function openAgain(): Promise<boolean> {
+  if (!(await store?.isClosed())) return false;
+  const opened = await rescue(onClose, everything);
+  if (opened) {
+    store = opened;
+    return true;
+  }
+  // People want to begin with a new wallet. Until the page is gone, nothing may be saved.
   disk.seal();
   location.reload();
-  // Until the page is gone, nothing may be saved.
-  await new Promise(() => {});
+  return new Promise(() => {});
 }
 
 const everything = (): Change[] =>
@@ -125,21 +122,24 @@ const everything = (): Change[] =>
 /** Stops the app, which would otherwise go on showing data that is gone at the next start. */
 function fail(cause: unknown): never {
   const message = 'Kelvo could not save your last changes: the storage of this device is full or gone.';
-  const failure = new Error(message, { cause });
-  stop.abort(failure);
-  void untilFree().then((more) => showNotice(`${message} ${adviceWhenFull} ${more}`, 'Start again', startAgain));
-  throw failure;
+  if (!stop.signal.aborted) {
+    stop.abort(new Error(message, { cause }));
+    void untilFree().then((more) => showNotice(`${message} ${adviceWhenFull} ${more}`, 'Start again', startAgain));
+  }
+  throw stop.signal.reason;
 }
 
-async function startAgain(): Promise<void> {
-  await checkStore();
-  location.reload();
+function startAgain(): Promise<void> {
+  return reconnect().then(
+    () => location.reload(),
+    () => showNotice(doesNotOpen, 'Try again', startAgain),
+  );
 }
 
 export const disk = {
   /** Reads everything into memory. Await it before anything else uses the storage. */
   async open(): Promise<void> {
-    const opened = await openStore(checkStore);
+    const opened = await openStore(onClose);
     refusal = opened ? undefined : heldElsewhere;
     if (!opened) return;
     store = opened.store;

@@ -13,10 +13,8 @@ export type Entry = [name: string, value: DiskValue];
 
 export interface Store {
   write(changes: Change[]): Promise<void>;
-  /** `true` if the browser has closed the database, as it does when it deletes the data of a site. */
-  isClosed(): boolean;
-  /** Does the same after a failure, which may come a moment before the database is closed. */
-  closesAfter(failure: unknown): Promise<boolean>;
+  /** Resolves to `true` if the browser has closed the database, as it does when it deletes the data of a site. */
+  isClosed(): Promise<boolean>;
 }
 
 interface Opened {
@@ -27,6 +25,7 @@ interface Opened {
 /** Without this advice, people might make room by deleting browsing data, and lose their keys. */
 export const adviceWhenFull =
   'If it is full, delete other files first, but no browsing data: your accounts are part of it.';
+export const doesNotOpen = `The storage of this device does not open. ${adviceWhenFull}`;
 
 /** Also the name of the lock that an open app holds. */
 export const databaseName = 'kelvo';
@@ -36,7 +35,6 @@ const table = 'entries';
  * between.
  */
 const [looks, betweenLooksMs] = [5, 200];
-const [closingLooks, betweenClosingLooksMs] = [10, 50];
 
 /**
  * Returns the database with all its entries, or `undefined` while another page uses it. `onClose` is called when the
@@ -55,9 +53,23 @@ export async function openStore(onClose: () => void): Promise<Opened | undefined
   return undefined;
 }
 
-/** Opens the database again after the browser has closed it. This page still has the lock. */
+/** Opens the database again after the browser has closed it. */
 export async function reopenStore(onClose: () => void): Promise<Opened> {
-  return read(await openDatabase(), onClose);
+  const database = await openDatabase();
+  keepLock();
+  return read(database, onClose);
+}
+
+/**
+ * With the data of a site, Chromium forgets its locks, and a second page could begin a wallet of its own. The two would
+ * overwrite each other's keys. Only a new frame can take the lock again. Where this page still has it, nothing happens.
+ * The frame isn't in the body, because a notice that ends the app would remove it.
+ */
+function keepLock(): void {
+  const frame = document.createElement('iframe');
+  frame.hidden = true;
+  document.documentElement.append(frame);
+  void frame.contentWindow?.navigator.locks.request(databaseName, { ifAvailable: true }, () => new Promise(() => {}));
 }
 
 async function openDatabase(): Promise<IDBDatabase> {
@@ -89,26 +101,22 @@ async function read(database: IDBDatabase, onClose: () => void): Promise<Opened>
         write(database, changes).then(resolve, reject);
       }),
     isClosed: () => isClosed(database),
-    closesAfter: (failure: unknown) => closesAfter(database, failure),
   };
   return { store, entries: names.map((name, index) => [String(name), values[index]]) };
 }
 
-function isClosed(database: IDBDatabase): boolean {
+/** A write may fail a moment before the database is closed. The browser closes it before it answers anything else. */
+async function isClosed(database: IDBDatabase): Promise<boolean> {
+  await openDatabase().then(
+    (other) => other.close(),
+    () => {},
+  );
   try {
     database.transaction(table);
     return false;
   } catch {
     return true;
   }
-}
-
-async function closesAfter(database: IDBDatabase, failure: unknown): Promise<boolean> {
-  const isFull = failure instanceof DOMException && failure.name === 'QuotaExceededError';
-  for (let look = 0; look < closingLooks && !isFull && !isClosed(database); look++) {
-    await new Promise((resolve) => setTimeout(resolve, betweenClosingLooksMs));
-  }
-  return isClosed(database);
 }
 
 /**
@@ -120,7 +128,7 @@ function explain(cause: unknown): never {
   const message =
     cause.name === 'SecurityError'
       ? 'Your browser blocks site data for this page. Allow it in the settings of the browser, then try again.'
-      : `The storage of this device does not open. ${adviceWhenFull}`;
+      : doesNotOpen;
   throw new Error(message, { cause });
 }
 

@@ -7,14 +7,7 @@ type Button = [label: string, onPress: () => void];
 
 /** Replaces the app by a message with one button. */
 export function showNotice(text: string, ...button: Button): void {
-  document.body.replaceChildren(draw(text, [button]));
-}
-
-/** Covers the page with a message until the returned function is called. */
-export function coverPage(text: string, ...button: Button): () => void {
-  const notice = draw(text, [button]);
-  document.body.append(notice);
-  return () => notice.remove();
+  document.body.replaceChildren(drawNotice(text, button));
 }
 
 let isAsked = false;
@@ -26,24 +19,23 @@ export const isAskedAboveApp = (): boolean => isAsked;
  * Asks above the running app, which nobody can use meanwhile, and resolves to the label of the pressed button. The app
  * is still there afterwards.
  */
-export async function askAboveApp<Label extends string>(text: string, ...labels: Label[]): Promise<Label> {
+export function askAboveApp<Label extends string>(text: string, ...labels: Label[]): Promise<Label> {
   const { body } = document;
-  body.inert = true;
-  isAsked = true;
-  const answer = await new Promise<Label>((resolve) => {
-    const buttons = labels.map((label): Button => [label, () => resolve(label)]);
-    const question = draw(text, buttons);
-    question.classList.add('question');
+  body.inert = isAsked = true;
+  return new Promise((resolve) => {
+    const answer = (label: Label) => {
+      notice.remove();
+      body.inert = isAsked = false;
+      resolve(label);
+    };
+    const notice = drawNotice(text, ...labels.map((label): Button => [label, () => answer(label)]));
+    notice.classList.add('question');
     // Not in the body, because a notice that ends the app would remove the question.
-    body.after(question);
+    body.after(notice);
   });
-  body.nextElementSibling?.remove();
-  body.inert = false;
-  isAsked = false;
-  return answer;
 }
 
-function draw(text: string, buttons: Button[]): HTMLElement {
+export function drawNotice(text: string, ...buttons: Button[]): HTMLElement {
   const message = document.createElement('p');
   message.textContent = text;
   const notice = document.createElement('main');

@@ -48,7 +48,7 @@ export function holdBack(): boolean {
   const waits = document.getAnimations().filter((one) => one instanceof CSSAnimation && one.animationName === 'unread');
   const now = performance.now();
   const isInRow = row.length > 1 && isRecent(now);
-  const isAbovePage = document.querySelector('iframe') !== null;
+  const isAbovePage = document.body.querySelector('iframe') !== null;
   const longest = isAbovePage ? Number.POSITIVE_INFINITY : longestWait;
   for (const { effect, currentTime } of waits) {
     const age = Number(currentTime);
