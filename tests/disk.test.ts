@@ -220,9 +220,9 @@ test.each([
     if (hasVault) await vault.createVault('account', 'my secret', 'right');
     await disk.settled();
   }, hasVault);
+  await page.addStyleTag({ content: '* { animation-play-state: paused !important }' });
   await deleteDatabase(page);
   const start = left ? undefined : page.waitForEvent('load');
-  await page.addStyleTag({ content: '* { animation-play-state: paused !important }' });
   for (const name of answers) {
     const button = page.getByRole('button', { name });
     // A tap that was meant for the app beneath has no effect.

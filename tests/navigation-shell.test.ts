@@ -357,22 +357,25 @@ test.each(questions)(
   },
 );
 
-test.each(questions)('people who never pause give the answer to a new %s after three seconds', async (_, ask) => {
-  const page = await openShell();
-  const pass = await stopTime(page);
-  for (const _ of [1, 2]) {
-    await pass(300);
-    await page.mouse.click(200, 700);
-  }
-  await page.evaluate(ask);
-  const { count, ways } = await findAnswer(page);
-  let time = 0;
-  for (; time < 6000 && (await count()) === 0; time += 300) {
-    await pass(300);
-    await ways.finger();
-  }
-  expect(time).toBe(3000);
-});
+test.each(questions)(
+  'people who never pause give the answer to a new %s after three seconds, but not above a web page',
+  async (_, ask) => {
+    const page = await openShell();
+    const pass = await stopTime(page);
+    for (const _ of [1, 2]) {
+      await pass(300);
+      await page.mouse.click(200, 700);
+    }
+    await page.evaluate(ask);
+    const { count, ways } = await findAnswer(page);
+    let time = 0;
+    for (; time < 6000 && (await count()) === 0; time += 300) {
+      await pass(300);
+      await ways.finger();
+    }
+    expect(time).toBe((await page.locator('iframe').count()) > 0 ? 6000 : 3000);
+  },
+);
 
 test('people who have opened a question with one press, and go on pressing quickly, soon give the answer', async () => {
   const page = await openShell();

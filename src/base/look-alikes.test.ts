@@ -8,6 +8,7 @@ test.each([
   ['Wendy', 'VVendy', true],
   ['Bob 10', 'BOB lO', true],
   ['Sue Linda', '5ue Lincla', true],
+  ['Uncle Clara', 'UNCLE clara', true],
   ['Alida', 'Alicia', false],
   // The small forms of these Greek letters look like v and u.
   ['ANNA YU', 'ΑΝΝΑ ΥU', true],

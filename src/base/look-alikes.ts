@@ -62,9 +62,8 @@ const MOST_SKELETONS = 10_000;
 function skeleton(text: string): string {
   const known = skeletons.get(text);
   if (known !== undefined) return known;
-  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ. And only small ones
-  // look like a "d" together.
-  const unconverted = [...text.replace(/c[lI|]/g, 'd')].map((letter) => original.get(letter) ?? letter).join('');
+  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
+  const unconverted = [...text].map((letter) => original.get(letter) ?? letter).join('');
   const letters = essence([...plain(unconverted)].map(seen).join(''))
     .replaceAll('vv', 'w')
     .replaceAll('rn', 'm');
@@ -73,10 +72,13 @@ function skeleton(text: string): string {
   return letters;
 }
 
-export function looksLike(name: string, other: string): boolean {
-  const letters = skeleton(name);
-  return letters !== '' && letters === skeleton(other);
-}
+const isSame = (name: string, other: string): boolean => skeleton(name) !== '' && skeleton(name) === skeleton(other);
+
+/** Only a small "c" looks like a "d" together with the next letter. */
+const joined = (text: string): string => text.replace(/c[lI|]/g, 'd');
+
+export const looksLike = (name: string, other: string): boolean =>
+  isSame(name, other) || isSame(joined(name), joined(other));
 
 /** Capitals, accents and signs make no difference. */
 export const hasSameLetters = (name: string, other: string): boolean =>

@@ -13,8 +13,11 @@ export async function within<T>(seconds: number, answer: Promise<T>, reason: str
   return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer));
 }
 
-/** For answers that people need. After 20 seconds they should learn that there is none. */
-export const needed = <T>(answer: Promise<T>): Promise<T> => within(20, answer, ErrorMessages.timeout);
+/** The seconds after which people who need an answer should learn that there is none. */
+export const LONGEST_WAIT = 20;
+
+/** For answers that people need. */
+export const needed = <T>(answer: Promise<T>): Promise<T> => within(LONGEST_WAIT, answer, ErrorMessages.timeout);
 
 /** For answers that only help or advise. After 5 seconds people go on without them. */
 export const helpful = <T>(answer: Promise<T>): Promise<T> => within(5, answer, ErrorMessages.timeout);

@@ -45,6 +45,7 @@ class AccountServiceClass extends EventEmitter<Events> {
   private readonly tokens = new RefreshQueue('tokens', (...order) => this.updateTokens(...order));
   /** Accounts whose stored trust lines may be out of date. */
   private readonly changedLines = new Set<string>();
+  /** These two have a single entry for all accounts. The queue repeats it after a failure. */
   private readonly subscription = new RefreshQueue('subscription', () => this.subscribe());
   private readonly gaps = new RefreshQueue('gap', () => this.catchUp());
   /** `true` after a subscription request that has failed. Transactions may have been missed since. */

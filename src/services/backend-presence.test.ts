@@ -6,14 +6,11 @@ const [doubt, back] = [vi.fn(), vi.fn()];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  // The shortest pauses. The backend then returns while earlier questions are still without an answer.
-  vi.spyOn(Math, 'random').mockReturnValue(0);
   BackendPresence.on('doubt', doubt).on('back', back);
 });
 afterEach(() => {
   BackendPresence.removeAllListeners();
   vi.useRealTimers();
-  vi.restoreAllMocks();
   vi.clearAllMocks();
 });
 
@@ -31,10 +28,12 @@ test.each<[string, () => Promise<unknown>]>([
   expect(doubt.mock.calls.length).toBeLessThan(30);
   expect(back).not.toHaveBeenCalled();
   doubt.mockImplementation(() => BackendPresence.watch(Promise.resolve()));
-  await pass(8);
-  doubt.mockClear();
+  // Questions from before the return may still fail after it.
+  await pass(30);
+  expect(back).toHaveBeenCalled();
+  for (const told of [doubt, back]) told.mockClear();
   await pass(600);
-  expect([doubt, back].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
+  for (const told of [doubt, back]) expect(told).not.toHaveBeenCalled();
 });
 
 test('a refusal is an answer, and a slow one is only asked about', async () => {

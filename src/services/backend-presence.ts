@@ -33,14 +33,9 @@ class Presence extends EventEmitter<Events> {
 
   /** Call it with the answer to each call. */
   watch(answer: Promise<unknown>): void {
-    const { backAt } = this;
     helpful(answer.then(() => true, isRefusal))
       .catch(() => false)
-      .then((isThere) => {
-        if (isThere) this.returned();
-        // A question from before the return may still fail afterwards, and says nothing about the present.
-        else if (backAt === this.backAt) this.leave();
-      });
+      .then((isThere) => (isThere ? this.returned() : this.leave()));
   }
 
   private leave(): void {

@@ -18,7 +18,7 @@ interface Question {
   readonly end: AbortController;
   /** In milliseconds. */
   readonly patience: number;
-  /** Asks the same again. The first answer or refusal counts. `undefined` if it was called before. */
+  /** Asks the same again. The first answer or refusal counts. `undefined` while it does. */
   repeat?: (patience: number) => void;
 }
 
@@ -64,11 +64,16 @@ export class Connections {
         if (open === 0 || isFinal(failure)) reject(failure);
       };
       const question: Question = { since: Date.now(), end: new AbortController(), patience };
-      question.repeat = (next) => {
+      const repeat = (next: number) => {
         question.repeat = undefined;
         open += 1;
-        this.ask(send, end, next).then(resolve, fail);
+        this.ask(send, end, next).then(resolve, (failure) => {
+          // The first attempt may be lost for good.
+          question.repeat = repeat;
+          fail(failure);
+        });
       };
+      question.repeat = repeat;
       this.questions.add(question);
       const late = setTimeout(() => this.repeatLost(), patience);
       this.count(send(AbortSignal.any([end, question.end.signal])))

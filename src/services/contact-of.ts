@@ -29,6 +29,6 @@ export function contactOf(address: string, tag?: number): Contact | undefined {
   return tagged ?? (tagNeeds.get(address) === false ? untagged : undefined);
 }
 
-/** The source tag of a sender only tells contacts with tags apart. Whatever else it is, he is the same person. */
+/** The source tag of a sender only counts where it tells people apart. Elsewhere, he is the same person with any tag. */
 export const tagOfSender = (address: string, tag?: number): number | undefined =>
-  contactOf(address, tag) ? tag : undefined;
+  tagNeeds.get(address) || contactOf(address, tag)?.destinationTag ? tag : undefined;

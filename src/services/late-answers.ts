@@ -2,9 +2,8 @@
  * Lets people use a backend that is slower than their patience. After 20 seconds, they read that there is no answer.
  * When they try again, the answer to their first question counts, too, even if it has come in the meantime.
  */
+import { LONGEST_WAIT } from '#/base/within';
 
-/** In milliseconds. Nobody waits for answers that take longer. */
-const patience = 20_000;
 /** The milliseconds for which such an answer is kept. */
 const lifetime = 60_000;
 
@@ -17,7 +16,7 @@ export function takeLate<Answer>(question: string, ask: () => Promise<Answer>): 
   if (earlier) return Promise.race([answer, earlier.catch(() => answer)]);
   questions.set(question, answer);
   const forget = () => void questions.delete(question);
-  const late = Date.now() + patience;
+  const late = Date.now() + LONGEST_WAIT * 1000;
   answer.then(() => (Date.now() < late ? forget() : setTimeout(forget, lifetime)), forget);
   return answer;
 }

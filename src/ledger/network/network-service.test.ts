@@ -177,8 +177,8 @@ test.each<[string, Message, Answers[string], Course]>([
   ['a balance, and gets a new one', validated, asOf(100), { times: 1, ledger: 100 }],
   ["a stranger's balance", { ...validated, account: 'rStranger' }, asOf(99), { times: 1, ledger: 99 }],
   [
-    'an NFT',
-    { command: 'nft_info', nft_id: 'AB', ledger_index: 'validated' },
+    'an entry',
+    { command: 'ledger_entry', index: 'AB', ledger_index: 'validated' },
     asOf(99, 100),
     { times: 2, ledger: 100 },
   ],

@@ -1,8 +1,9 @@
 /**
  * Hooks and listeners for components that show the user's accounts, or what people can do with them.
  */
-import { useEffect, useReducer } from 'react';
+import { listen } from '#/base/listen';
 import { AccountRepository } from '#/storage/repositories';
+import { useCount } from './use-returns';
 
 const events = ['accountCreate', 'accountUpdate', 'accountRemove'] as const;
 
@@ -11,14 +12,9 @@ const events = ['accountCreate', 'accountUpdate', 'accountRemove'] as const;
  * Returns a function that removes the listener.
  */
 export function followAccounts(onChange: () => void): () => void {
-  for (const event of events) AccountRepository.on(event, onChange);
-  return () => {
-    for (const event of events) AccountRepository.off(event, onChange);
-  };
+  const stops = events.map((event) => listen(AccountRepository, event, onChange));
+  return () => stops.forEach((stop) => void stop());
 }
 
 /** Draws the component again each time. */
-export function useAccountUpdates(): void {
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useEffect(() => followAccounts(redraw), []);
-}
+export const useAccountUpdates = (): void => void useCount(followAccounts);

@@ -7,7 +7,8 @@ import { listen } from '#/base/listen';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BackendPresence } from '#/services/backend-presence';
 
-function useCount(follow: (count: () => void) => () => void): number {
+/** Draws the component again each time. */
+export function useCount(follow: (count: () => void) => () => void): number {
   const [times, count] = useReducer((before: number) => before + 1, 0);
   useEffect(() => follow(count), [follow]);
   return times;

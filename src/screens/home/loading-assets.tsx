@@ -5,19 +5,17 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
+import { LONGEST_WAIT } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { LoadingIndicator } from '#/ui/kit';
-
-/** Milliseconds. */
-const PATIENCE = 20_000;
 
 /** `failure` is the text for the case that no answer comes. */
 export function LoadingAssets({ failure }: { failure: string }) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     if (isLate) return;
-    const timer = setTimeout(() => setLate(true), PATIENCE);
+    const timer = setTimeout(() => setLate(true), LONGEST_WAIT * 1000);
     return () => clearTimeout(timer);
   }, [isLate]);
 

@@ -43,10 +43,8 @@ function shorten({ href, origin }: URL): string {
 }
 
 /** Asks people before anything leaves the wallet. */
-async function ask(text: string, onAgreed: () => void): Promise<void> {
-  const question = { type: 'warning', title: Localize.t('global.notice'), text, isUsual: true } as const;
-  if (await confirmInAlert(question)) onAgreed();
-}
+const ask = (text: string) =>
+  confirmInAlert({ type: 'warning', title: Localize.t('global.notice'), text, isUsual: true });
 
 /** Log entries may contain any data. Data that JSON can't represent becomes text. */
 function copyData(data: unknown): unknown {
@@ -120,8 +118,10 @@ export const KipletMethods = {
     return Navigator.showModal(AppScreens.Modal.DestinationPicker, props, { isQuestion: !isAfterOnePress() });
   },
 
-  getLogs: (_, { answer }) =>
-    ask(Localize.t('global.kipletWantsToSendSessionLogs'), () => answer({ method: 'getLogs', result: copyLogs() })),
+  async getLogs(_, { answer }) {
+    const isAgreed = await ask(Localize.t('global.kipletWantsToSendSessionLogs'));
+    if (isAgreed) answer({ method: 'getLogs', result: copyLogs() });
+  },
 
   async kycVeriff({ sessionUrl }, { answer }) {
     if (!StringTypeCheck.isValidURL(sessionUrl)) return;
@@ -133,7 +133,7 @@ export const KipletMethods = {
    * People see the same address that is opened. Its special characters are escaped, so it can't contain sentences that
    * look like the wallet's own.
    */
-  openBrowser({ url }, { session }) {
+  async openBrowser({ url }, { session }) {
     if (!StringTypeCheck.isValidURL(url) || !URL.canParse(url)) return;
     const address = new URL(url);
     const { href, username, password } = address;
@@ -142,7 +142,7 @@ export const KipletMethods = {
     if (session.kiplet.special?.includes('URL_LAUNCH_NO_CONFIRMATION')) return openAddress(href);
     const names = { kiplet: quotation(session.shownTitle), url: shorten(address) };
     const text = Localize.t('global.kipletWantsToOpenURLNotice', names);
-    return ask(text, () => openAddress(href));
+    if (await ask(text)) await openAddress(href);
   },
 
   /** Only for the account that the page knows. Otherwise it could find out which other addresses belong to the user. */

@@ -16,15 +16,13 @@ import { errorOf } from '#/ledger/network/reply';
 import { warnOfCost } from '#/screens/components/fee-list/warn-of-cost';
 import { BackendService } from '#/services/backend-service';
 import { runChecks } from '#/services/signing/run-checks';
-import { checkValidity, type SigningCheck, type Warning } from '#/services/signing/signing-run';
+import { type Ask, checkValidity, type SigningCheck, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { checkNumbers, checkSigner } from './network-checks';
 import { needsActivation } from './preflight';
 import { warnOfReceivers } from './receiver-checks';
 import { warning } from './warning';
-
-type Ask = Parameters<SigningCheck>[1];
 
 const logger = LoggerService.createLogger('Review');
 

@@ -19,12 +19,10 @@ import {
   nextConcern,
 } from '#/services/payments/concerns';
 import { runChecks } from '#/services/signing/run-checks';
-import { Cancelled, type SigningCheck, type Warning } from '#/services/signing/signing-run';
+import { type Ask, Cancelled, type Warning } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 import { warning } from './warning';
-
-type Ask = Parameters<SigningCheck>[1];
 
 /** Something that an address gets. */
 interface Gift extends IntendedPayment {

@@ -19,7 +19,7 @@ import { PayloadOrigin } from '#/services/payload/origins';
 import type { Payload } from '#/services/payload/payload';
 import { RefusedHere } from '#/services/payload/payload-errors';
 import { isOnNetwork } from '#/services/payload/signed-form';
-import { type RunStep, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
+import { type RunStep, type SignedOutcome, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import { reviewChecks } from './checks';
 import { checkForcedNetwork, checkNetworkID, findAccounts, isForSigner, type RequiredAction } from './preflight';
@@ -33,8 +33,6 @@ export interface Draft {
   accounts: Account[];
   source: Account;
 }
-
-type Signed = Extract<SigningOutcome, { kind: 'signed' | 'succeeded' | 'unconfirmed' | 'failed' }>;
 
 export class ReviewSession extends Observed {
   currentStep: Steps = 'Preflight';
@@ -52,7 +50,7 @@ export class ReviewSession extends Observed {
   failure?: string;
   /** `true` if the requester isn't to blame for `failure`. The request then stays open. */
   private isRefusedHere = false;
-  outcome?: Signed;
+  outcome?: SignedOutcome;
   /** `true` if the network knew the transaction's type when the draft was made. */
   private isUnderstood = false;
   private run?: SigningRun;

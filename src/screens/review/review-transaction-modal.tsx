@@ -113,11 +113,7 @@ export class ReviewTransactionModal
     else if (transaction) this.props.onResolve?.(transaction, payload);
   };
 
-  private tellClosed = (): void => {
-    const { onClose, onDecline, payload } = this.props;
-    if (onClose) onClose();
-    else onDecline?.(payload);
-  };
+  private tellClosed = (): void => this.props.onClose?.();
 
   private tellDeclined = (): void => {
     const { onClose, onDecline, payload } = this.props;

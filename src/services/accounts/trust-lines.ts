@@ -25,6 +25,7 @@ async function lineToStore(state: string, line: Line): Promise<Fields<TrustLine>
   const { account: issuer, currency: currencyCode, balance, locked_balance = 0 } = line;
   const currency = await CurrencyRepository.upsert({ id: `${issuer}.${currencyCode}`, issuer, currencyCode });
   return {
+    // Stored ids end with this brace.
     id: `${state}.${currency.id}}`,
     currency,
     balance: new BigNumber(balance).minus(locked_balance).toFixed(),

@@ -10,6 +10,7 @@ import { AppScreens } from '#/base/constants';
 import { NetworkType } from '#/base/enums';
 import { term } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
+import { LONGEST_WAIT } from '#/base/within';
 import { Amount } from '#/ledger/codec/types/amount';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { Payment } from '#/ledger/model/transactions/payment';
@@ -27,9 +28,6 @@ import { askForTag } from './ask-for-tag';
 import type { Destination } from './destination';
 import type { Opening, Source } from './open-reading';
 import { whileOpening } from './opening-notice';
-
-/** Seconds to wait for the ledger. Without its answer, the wallet may seem to have no money. */
-const PATIENCE = 20;
 
 type Payee = Destination | { payId: string };
 
@@ -95,7 +93,8 @@ async function knowAccounts(token?: Token): Promise<void> {
     // The ledger may show that the key of one account can sign for another one.
     await ask(accounts, hasPayer);
   };
-  await ifReachable(lookUp, PATIENCE).catch(() => undefined);
+  // Without the ledger's answer, the wallet may seem to have no money.
+  await ifReachable(lookUp, LONGEST_WAIT).catch(() => undefined);
 }
 
 /**

@@ -31,10 +31,19 @@ const ofToken = /^(issuer|currency|iou)=/i;
 const behindAmount =
   /[.,;!?)"]{0,5}(?:\s[(=≈]|\s[^\p{L}\p{N}\p{Sc}]{0,20}(?:(?<word>\p{L}[\p{L}\p{M}\p{N}\p{Sc}]*)|$)|$)/u;
 
-/** People write their thanks or "by Friday" behind a link. Only a currency belongs to the amount. */
+const thanks = /^(thank|thx|cheers|please|pls|dank|bitte|merci|graci|grazi|obrigad|спасиб|дякую)/i;
+
+/**
+ * People write their thanks or "by Friday" behind a link. Only a currency belongs to the amount. There are hundreds of
+ * names for currencies, so a single word counts as one, too.
+ */
 function endOfAmount(text: string): number {
   const { index = 0, 0: found = '', groups } = behindAmount.exec(text) ?? {};
-  return groups?.word && isCurrency(groups.word) ? index + found.length : index;
+  const { word = '' } = groups ?? {};
+  const end = index + found.length;
+  const isCaption = /^ ?[:=]\s*\d/.test(text.slice(end));
+  const isAlone = end === text.length && /^\s\p{L}/u.test(found) && !thanks.test(word);
+  return !isCaption && (isCurrency(word) || isAlone) ? end : index;
 }
 
 const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;

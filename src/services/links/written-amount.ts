@@ -19,12 +19,11 @@ const names = `
     usd eur gbp chf jpy sek nok dkk pln czk huf ron cad aud inr brl btc eth us kr zł kč ft lei km rs rp rm tl fr yen
     лв дин ден грн сом р руб 円 元 원 欧元 歐元 美元 ユーロ ドル 유로 달러 שקל
     euro евро євро ευρώ יורו يورو dollar dolar dólar доллар долар δολάρι דולר دولار pound libra franc frank kron korun
-    złot forint рубл гривн лева lira lire rupi rupee рупі रुपय yuan peso reais baht đồng dirham درهم dinar دينار ريال shekel
-    ringgit usdt usdc rlusd drops`
+    złot forint рубл гривн гривен лева lira lire rupi rupee рупі रुपय yuan peso reais baht đồng dirham درهم dinar دينار ريال shekel
+    ringgit rand тенге cent usdt usdc rlusd drops`
   .trim()
   .split(/\s+/);
 
-/** Any other word beside a number is a remark. */
 export function isCurrency(word: string): boolean {
   const written = word.toLowerCase();
   const isName = (name: string) => written === name || (name.length > 3 && written.startsWith(name));

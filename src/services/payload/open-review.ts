@@ -33,14 +33,9 @@ export async function openReview(payload: Payload, callbacks: Callbacks = {}): P
   const props = { ...callbacks, payload };
   const options = { modalPresentationStyle: 'fullScreen' } as const;
   const isShown = await Navigator.showModal(AppScreens.Modal.ReviewTransaction, props, options);
-  const { onClose, onDecline } = callbacks;
-  if (isShown) {
-    reviewed = payload;
-    return true;
-  }
-  if (onClose) onClose();
-  else onDecline?.(payload);
-  return false;
+  if (isShown) reviewed = payload;
+  else callbacks.onClose?.();
+  return isShown;
 }
 
 /** Resolves when the review has closed: to the signed transaction, or to `undefined` if people haven't signed. */

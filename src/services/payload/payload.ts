@@ -130,7 +130,8 @@ export class Payload {
       this.isInvalid = false;
     } catch (failure) {
       const { cause } = Object(failure);
-      // If the backend can't be reached, the request may still be valid.
+      // Without a cause, the backend has answered, and the request is wrong. If it can't be reached, the request may
+      // still be valid.
       this.isInvalid = !cause || isRefusedForGood(cause);
       throw failure;
     }
@@ -210,7 +211,7 @@ export class Payload {
   getCustomInstruction = (): string | undefined => this.meta.custom_instruction;
   getTransactionType = (): string => this.payload.tx_type;
   getRequestTime = (): string | undefined => this.payload.created_at;
-  /** An app is called one if it has the name of Kelvo, or of somebody whom the user knows and who isn't paid. */
+  /** Writes "App: …" before a name like Kelvo's, or like that of somebody whom the user knows and doesn't pay. */
   getApplicationName = (): string => {
     if (!this.application) return AppConfig.appName;
     const { name } = this.application;

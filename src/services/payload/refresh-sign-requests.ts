@@ -1,5 +1,5 @@
 /**
- * Reloads the list of open requests after the backend has received the result of one.
+ * Reloads the list of open requests after a review. The backend has a second to learn the result.
  */
 import { BackendService } from '#/services/backend-service';
 

@@ -16,7 +16,7 @@ import { CalculateAvailableBalance } from '#/ledger/network/reserve';
 import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import type { AuthMethods } from './signature';
+import { type AuthMethods, signedBy } from './signature';
 import { mayNeedCard } from './signers';
 
 /** Drops. */
@@ -76,14 +76,4 @@ export async function getServiceFeeTx(
     Fee: String(Math.min(Number(Fee) || HIGHEST_FEE, HIGHEST_FEE)),
   };
   return signedBy(signingAccount, AccountLib.sign(payment, signingAccount, definitions), signMethod);
-}
-
-/** Converts a signature of the library to the form that the app uses. */
-export function signedBy(
-  { keypair }: XRPL_Account,
-  { id, signedTransaction, signers }: ReturnType<typeof AccountLib.sign>,
-  signMethod: AuthMethods,
-): SigningResult {
-  const addresses = signers.filter((signer) => typeof signer === 'string');
-  return { id, signedTransaction, signers: addresses, signerPubKey: keypair.publicKey ?? '', signMethod };
 }

@@ -6,8 +6,8 @@ import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Account } from '#/storage/models/account';
 import { Vault } from '#/storage/vault';
-import { getServiceFeeTx, signedBy } from './service-fee-payment';
-import { type AuthMethods, announced, type Signature, type VaultRequest } from './signature';
+import { getServiceFeeTx } from './service-fee-payment';
+import { type AuthMethods, announced, type Signature, signedBy, type VaultRequest } from './signature';
 
 /** Resolves to `undefined` if the key doesn't open the signer's vault. */
 export async function signWithPrivateKey(

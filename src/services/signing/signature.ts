@@ -1,6 +1,7 @@
 /**
- * The types for a request to the vault, and for its answer.
+ * What the vault is asked, what it signs, and its answer.
  */
+import type { AccountLib, XRPL_Account } from '#/ledger/account';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import type { SigningResult } from '#/ledger/model/sign';
 import type { Account } from '#/storage/models/account';
@@ -37,4 +38,14 @@ export interface Signature {
  */
 export function announced({ JsonForSigning, InstanceType, Type }: SignableTransaction): Record<string, unknown> {
   return InstanceType === 'PseudoTransaction' ? { ...JsonForSigning, TransactionType: Type } : JsonForSigning;
+}
+
+/** Converts a signature of the library to the form that the app uses. */
+export function signedBy(
+  { keypair }: XRPL_Account,
+  { id, signedTransaction, signers }: ReturnType<typeof AccountLib.sign>,
+  signMethod: AuthMethods,
+): SigningResult {
+  const addresses = signers.filter((signer) => typeof signer === 'string');
+  return { id, signedTransaction, signers: addresses, signerPubKey: keypair.publicKey ?? '', signMethod };
 }

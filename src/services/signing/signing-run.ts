@@ -18,7 +18,7 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { numberOf } from '#/base/unknown';
 import { unless } from '#/base/unless';
-import { within } from '#/base/within';
+import { LONGEST_WAIT, within } from '#/base/within';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
 import { NetworkService } from '#/ledger/network/network-service';
 import { whenServiceFeeIsSettled } from '#/ledger/network/next-number';
@@ -30,8 +30,8 @@ import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
 import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
+import { checkAgain, checkRequest } from './check-again';
 import { runChecks } from './run-checks';
-import { checkAgain, checkRequest } from './second-look';
 import { findRequiredKey } from './signers';
 import { withinBesidesQuestions } from './within-besides-questions';
 
@@ -58,7 +58,7 @@ export interface Warning {
 }
 
 /** Resolves when the user accepts the risk, and rejects with `Cancelled` otherwise. */
-type Ask = (warning: Warning) => Promise<void>;
+export type Ask = (warning: Warning) => Promise<void>;
 
 /**
  * Checks whether the transaction may be signed. It rejects with a message for people, or asks them, and changes nothing
@@ -79,6 +79,9 @@ export type SigningOutcome =
   | { kind: 'cancelled' }
   /** Nothing was signed. The user may correct the problem and slide again. */
   | { kind: 'refused'; message: string; step: 'Checking' | 'Signing' }
+  | SignedOutcome;
+
+export type SignedOutcome =
   /** The request only wanted a signature. */
   | { kind: 'signed' }
   | { kind: 'succeeded' }
@@ -104,9 +107,6 @@ interface Callbacks {
 }
 
 const logger = LoggerService.createLogger('Signing');
-
-/** Seconds to wait for answers before the vault opens, and again between key and signature. */
-const CONFIRM_SECONDS = 20;
 
 /** The ids of requests that are being signed. */
 const underWay = new Set<string>();
@@ -179,7 +179,7 @@ export class SigningRun {
     const { transaction, accepted } = this;
     // This is no silence of the node, so it doesn't count as such.
     if (!transaction.isPseudo()) await whenServiceFeeIsSettled(transaction.Account ?? accepted.source.address);
-    await withinBesidesQuestions(CONFIRM_SECONDS, this.check());
+    await withinBesidesQuestions(LONGEST_WAIT, this.check());
     transaction.agreement.throwIfAborted();
     this.enter('Signing');
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
@@ -206,7 +206,7 @@ export class SigningRun {
     const { transaction } = this;
     try {
       const look = checkAgain(this.accepted, publicKey).then(() => disk.settled());
-      await within(CONFIRM_SECONDS, look, Localize.t('payload.notSignedWithoutAnswer'));
+      await within(LONGEST_WAIT, look, Localize.t('payload.notSignedWithoutAnswer'));
       transaction.agreement.throwIfAborted();
     } catch (failure) {
       transaction.abort(failure);

@@ -81,7 +81,8 @@ function fee(name: string, maximum: number) {
 export const TradingFee = fee('TradingFee', 1000);
 export const TransferFee = fee('TransferFee', 50_000);
 
-const WHOLE = 1_000_000_000;
+/** 100%: the ledger counts rates in billionths. */
+export const WHOLE = 1_000_000_000;
 
 /** The issuer's fee in percent. The ledger stores how much must be sent for 1 to arrive, in billionths. */
 export const TransferRate = coded(

@@ -2,7 +2,7 @@
  * All kinds of fields. The tables of transactions and ledger objects are built from them.
  */
 export { Amount, type AmountValue } from './amount';
-export { FlagIndices, Flags, Hex, RippleTime, TradingFee, TransferFee, TransferRate } from './coded';
+export { FlagIndices, Flags, Hex, RippleTime, TradingFee, TransferFee, TransferRate, WHOLE } from './coded';
 export { type Field, type FieldTable, type FieldValues, type Json, withFields } from './field';
 export {
   Amounts,

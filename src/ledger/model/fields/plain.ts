@@ -69,7 +69,7 @@ export const UInt64: Field<string | number> = {
 
 export const PathSet = plain('array', isList);
 
-/** An empty list is read as `undefined`. */
+/** Also for the ledger's `Vector256`. An empty list is read as `undefined`. */
 export const STArray = plain('array', isList, (stored) => (isList(stored) && stored.length > 0 ? stored : undefined));
 
 /** An empty object is read as `undefined`. */

@@ -4,7 +4,7 @@
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type Explanation, line, quantity } from '#/ledger/model/explanation';
-import { Amount, UInt32 } from '#/ledger/model/fields';
+import { Amount, UInt32, WHOLE } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { transaction } from '#/ledger/model/transaction';
 import type { OperationActions } from '#/ledger/model/types';
@@ -70,7 +70,6 @@ function plannedChange(item: TrustSet): OperationActions | undefined {
 }
 
 const { tfSetNoRipple, tfClearNoRipple, tfSetFreeze, tfClearFreeze } = transactionFlags.TrustSet;
-const WHOLE = 1_000_000_000;
 
 /**
  * The ledger deletes a trust line that is empty and has only default settings. Returns `true` if this would be such a

@@ -7,6 +7,7 @@ import { confirm } from '#/app/dialogs/questions';
 import type { TangemCard } from '#/base/card';
 import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey, hasVault } from '#/base/enums';
 import { Localize, type TranslationKey } from '#/base/localize';
+import { LONGEST_WAIT } from '#/base/within';
 import { XRPL_Account } from '#/ledger/account';
 import { ifReachable } from '#/ledger/network/if-reachable';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -81,9 +82,6 @@ export interface ImportSteps extends WizardSteps {
   /** Takes the signed proof that the card has the account's key. */
   setTangemSignature(blob: string): void;
 }
-
-/** Seconds to wait for the ledger if its answer can show a slip in the secret. */
-const PATIENCE = 20;
 
 function firstStep(options: ImportOptions): ImportStep {
   if (options.upgradeAccount) return 'SecretType';
@@ -185,7 +183,8 @@ export class ImportWizard extends Wizard<ImportStep> {
       this.isLoading = true;
       this.changed();
       const mayBeMistyped = this.mayBeMistyped();
-      const isActivated = await this.isActivated(mayBeMistyped ? PATIENCE : undefined);
+      // The ledger's answer can show a slip in the secret.
+      const isActivated = await this.isActivated(mayBeMistyped ? LONGEST_WAIT : undefined);
       const isMeant = isActivated !== undefined || !mayBeMistyped || (await this.confirmAddress(stay));
       // The user has gone back, and may have typed another secret since.
       if (stay.aborted) return;

@@ -2,6 +2,7 @@
  * Finds the newest version of an event's object on the ledger. Its price, owner and expiry may have changed.
  */
 import { useCallback, useEffect, useState } from 'react';
+import { listen } from '#/base/listen';
 import { LedgerObjectFactory } from '#/ledger/model/factory';
 import { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { URIToken } from '#/ledger/model/objects/uri-token';
@@ -54,15 +55,15 @@ export function usePresentItem(item: LedgerEvent, isWanted = true): Present {
     if (!isWanted || !placeOf(item)) return;
     // After a failure, the next ledger starts another attempt.
     const follow = () => void look().catch(() => undefined);
-    const listen = () => {
+    const followLedgers = () => {
       NetworkService.onEvent('ledger', follow);
       follow();
     };
-    const opening = afterInteractions(listen);
-    NetworkService.on('connect', listen);
+    const opening = afterInteractions(followLedgers);
+    const stop = listen(NetworkService, 'connect', followLedgers);
     return () => {
       opening.cancel();
-      NetworkService.off('connect', listen);
+      stop();
       NetworkService.offEvent('ledger', follow);
     };
   }, [item, look, isWanted]);

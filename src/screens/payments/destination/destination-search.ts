@@ -57,6 +57,15 @@ const FEWEST_LETTERS = 4;
 
 const logger = LoggerService.createLogger('Destination');
 
+/**
+ * Without a name, people can't see whether this is the one whom they have typed. And a part of an address that needs a
+ * tag may mean any of its customers.
+ */
+const isClear = (entries: RecipientEntry[], text: string): boolean =>
+  entries.every(
+    ({ name, address, tag }) => name && (tag === undefined || isIn([name], text) || !isIn([address], text)),
+  );
+
 export class DestinationSearch extends Session {
   searchText = '';
   isSearching = false;
@@ -187,21 +196,18 @@ export class DestinationSearch extends Session {
     const own = this.findOwn(text);
     const isSecret = holdsHalfSecret(text) || readText(text).type === StringType.XrplSecret;
     const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
-    if (!isForOthers) return this.show(turn, own);
+    if (!isForOthers) return this.show(turn, own, isClear(own, text));
     const early = setTimeout(() => own.length > 0 && this.show(turn, own, false), GRACE);
     const shown = askBackend(text).then((others) => {
       // A late answer is still shown, but it must not replace a recipient that was chosen meanwhile.
       if (this.destination) return;
       const found = [...own, ...others.flatMap((match) => this.withOwnTags(match, text))];
-      // Without a name, people can't see whether this is the one whom they have typed. And a part of an address that
-      // needs a tag may mean any of its customers.
-      const isClear = found.every(({ name, address, tag }) => name && (tag === undefined || !isIn([address], text)));
-      this.show(turn, found, isClear);
+      this.show(turn, found, isClear(found, text));
     });
     await needed(shown).catch((failure) => {
       logger.warn('lookup', failure);
       if (turn !== this.turn) return;
-      this.show(turn, own);
+      this.show(turn, own, isClear(own, text));
       if (own.length === 0) Toast(Localize.t('send.unableGetRecipientAccountInfoPleaseTryAgain'));
     });
     clearTimeout(early);

@@ -29,7 +29,7 @@ import { canPayWith, findLine, type Token } from '#/services/payments/available-
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
 import type { AccountAdvisory } from '#/services/resolver-service';
-import { checkValidity, type SigningOutcome, SigningRun } from '#/services/signing/signing-run';
+import { checkValidity, type SignedOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -55,9 +55,6 @@ export interface SendProps {
   scanResult?: ScanResult;
 }
 
-/** The outcomes that are possible after the signature. */
-type Final = Exclude<SigningOutcome, { kind: 'cancelled' | 'refused' }>;
-
 const logger = LoggerService.createLogger('Send');
 
 export class SendSession extends Session {
@@ -82,7 +79,7 @@ export class SendSession extends Session {
   accepted: ConcernName[] = [];
   /** The tag that the user has compared and confirmed. */
   confirmedDestinationTag?: number;
-  outcome?: Final;
+  outcome?: SignedOutcome;
   /** The recipient in the code or link, until it is looked up. */
   private given?: GivenRecipient;
   /** The token that the code or link asks for. */

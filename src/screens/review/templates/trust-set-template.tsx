@@ -3,13 +3,12 @@
  */
 
 import { Localize } from '#/base/localize';
+import { WHOLE } from '#/ledger/model/fields';
 import type { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { RowList } from './row-list';
 import { account, currencyName, required, type TemplateRow, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
-
-const WHOLE = 1_000_000_000;
 
 export function TrustSetTemplate(props: PropsFor<TrustSet>) {
   const { transaction } = props;

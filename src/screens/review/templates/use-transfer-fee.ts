@@ -3,13 +3,11 @@
  */
 import { useEffect, useState } from 'react';
 import { Localize } from '#/base/localize';
+import { needed } from '#/base/within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { growingPause } from '#/platform/growing-pause';
 import { afterInteractions } from '#/platform/interactions';
 import { type TemplateRow, text } from './rows';
-
-/** Milliseconds without an answer after which people read that the node can't tell. */
-const PATIENCE = 20_000;
 
 interface TransferRate {
   isKnown: boolean;
@@ -39,14 +37,13 @@ export function useTransferRate(issuer: string | undefined): TransferRate {
     let isWanted = true;
     let next: ReturnType<typeof setTimeout> | undefined;
     const ask = async (attempt: number) => {
-      // An answer after this time still counts.
-      const late = setTimeout(() => isWanted && setFound({ issuer }), PATIENCE);
       const answer = LedgerService.getAccountTransferRate(issuer);
+      // A late answer still counts.
+      needed(answer).catch(() => isWanted && setFound({ issuer }));
       const percent = await answer.then(
         (rate = 0) => rate,
         () => undefined,
       );
-      clearTimeout(late);
       if (!isWanted) return;
       setFound({ issuer, percent });
       if (percent === undefined) next = setTimeout(() => ask(attempt + 1), growingPause(attempt));

@@ -3,7 +3,15 @@
  * whether people have dragged it out, tapped beside it or pressed the back key, or the owner has closed it.
  */
 import { createRef, type ReactNode } from 'react';
-import { Animated, BackHandler, type StyleProp, TouchableWithoutFeedback, View, type ViewStyle } from 'react-native';
+import {
+  Animated,
+  BackHandler,
+  Dimensions,
+  type StyleProp,
+  TouchableWithoutFeedback,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { AppSizes } from '#/app/theme';
 import { DragPanel } from '#/platform/drag-panel';
 import { afterInteractions } from '#/platform/interactions';
@@ -118,7 +126,9 @@ export class ActionPanel extends Closable<ActionPanelProps, State> {
           accessible={false}
           focusable={false}
           // While the panel rises, quick people press where it is going to be, and don't want to close it.
-          onPress={({ nativeEvent }) => nativeEvent.pageY < screen - height && this.slideDown()}
+          onPress={({ nativeEvent }) =>
+            nativeEvent.pageY < Dimensions.get('window').height - height && this.slideDown()
+          }
         >
           <Animated.View
             style={[
