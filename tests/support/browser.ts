@@ -28,9 +28,19 @@ async function launchOnce(): Promise<Browser> {
   return browserOfAll as Promise<Browser>;
 }
 
+/** The events of a page that a test may listen to. */
+const reported = ['console', 'pageerror', 'request', 'response', 'websocket'];
+
+function stopListening(page: Page): void {
+  for (const event of reported) page.removeAllListeners(event);
+}
+
 /** Empties the pages first. Chromium crashes if they close while they are still moving in their history. */
 async function close(context: BrowserContext): Promise<void> {
-  for (const page of context.pages()) await page.goto('about:blank', { timeout: 5000 }).catch(() => undefined);
+  for (const page of context.pages()) {
+    stopListening(page);
+    await page.goto('about:blank', { timeout: 5000 }).catch(() => undefined);
+  }
   await context.close();
 }
 
@@ -38,9 +48,6 @@ async function close(context: BrowserContext): Promise<void> {
  * The browser's message when the app gives up a slow node and tries the next one. On a busy machine all nodes are slow.
  */
 const impatience = /WebSocket is closed before the connection is established/;
-
-/** The events of a page that a test may listen to. Its listeners are removed before the next test uses the page. */
-const reported = ['console', 'pageerror', 'request', 'response', 'websocket'];
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
 
@@ -134,7 +141,7 @@ export function openBrowser(...moreFlags: string[]) {
  * Makes a page ready for the next test. Returns `false` if a test has replaced its clock, because that can't be undone.
  */
 async function leave(page: Page): Promise<boolean> {
-  for (const event of reported) page.removeAllListeners(event);
+  stopListening(page);
   if (!(await page.evaluate(() => Function.prototype.toString.call(Date).includes('[native code]')))) return false;
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   for (const other of page.context().pages()) {
