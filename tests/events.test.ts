@@ -510,10 +510,10 @@ test('without an answer of the backend, people read their own names for both sid
   await page.route('**/account-{info,advisory}/**', () => {});
   const contact = { id: '1', address: bob.address, name: 'Bobby', destinationTag: '' };
   await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
-  pay(bob, alice, { Amount: '7000000', SourceTag: 77, DestinationTag: 3 });
+  pay(bob, alice, { Amount: '7310000', SourceTag: 77, DestinationTag: 3 });
   await addAccount(page, alice, { accessLevel: 'Readonly', encryptionLevel: 'None', label: 'Cold wallet' });
   await shown(page, 'tab-Events').tap();
-  await row(page, 'Bobby', '7 XRP').tap();
+  await row(page, 'Bobby', '7.31 XRP').tap();
   const parties = shown(page, 'event-parties');
   await parties.getByText('Bobby').waitFor();
   await parties.getByText('Cold wallet').waitFor();
