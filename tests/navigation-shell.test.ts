@@ -335,17 +335,22 @@ async function findAnswer(page: Page) {
   };
 }
 
+/** Asks while people press one thing after another. */
+async function askWhilePressing(ask: () => unknown) {
+  const page = await openShell();
+  const pass = await stopTime(page);
+  for (const _ of [1, 2]) {
+    await pass(300);
+    await page.mouse.click(200, 700);
+  }
+  await page.evaluate(ask);
+  return { page, pass, ...(await findAnswer(page)) };
+}
+
 test.each(questions)(
   'people who press quickly while a new %s appears give no answer until they pause',
   async (_, ask) => {
-    const page = await openShell();
-    const pass = await stopTime(page);
-    for (const _ of [1, 2]) {
-      await pass(300);
-      await page.mouse.click(200, 700);
-    }
-    await page.evaluate(ask);
-    const { count, ways } = await findAnswer(page);
+    const { pass, count, ways } = await askWhilePressing(ask);
     for (const press of [...Object.values(ways), ...Object.values(ways)]) {
       await pass(300);
       await press();
@@ -360,14 +365,7 @@ test.each(questions)(
 test.each(questions)(
   'people who never pause give the answer to a new %s after three seconds, but not above a web page',
   async (_, ask) => {
-    const page = await openShell();
-    const pass = await stopTime(page);
-    for (const _ of [1, 2]) {
-      await pass(300);
-      await page.mouse.click(200, 700);
-    }
-    await page.evaluate(ask);
-    const { count, ways } = await findAnswer(page);
+    const { page, pass, count, ways } = await askWhilePressing(ask);
     let time = 0;
     for (; time < 6000 && (await count()) === 0; time += 300) {
       await pass(300);
