@@ -96,7 +96,10 @@ const inAllProjects = {
  * On a build server, a browser test that has waited in vain or could not load something gets a second chance, because
  * other programs may have kept the browser busy. The report names it. Wrong values fail at once.
  */
-const secondChance = { count: 1, condition: /Timeout \d+ms exceeded|Failed to load resource|has been closed/ };
+const secondChance = {
+  count: 1,
+  condition: /Timeout \d+ms exceeded|has waited in vain|Failed to load resource|has been closed/,
+};
 
 export default defineConfig({
   plugins: [react(), preloadParts, licences],

@@ -36,13 +36,14 @@ async function openRequest(page: Page) {
   return () => paid() - before;
 }
 
-/** From now on, nothing more fits onto the disk. A change shows that to the app. */
+/** From now on, nothing more fits onto the disk. A change shows that to the app, if none of its own has done so. */
 async function fillDiskNow(page: Page): Promise<void> {
   await fillDisk(page);
-  await page.evaluate(async () => {
+  const change = async () => {
     window.inside.disk.put('preferences', 'change', '');
-    await window.inside.disk.settled().catch(() => {});
-  });
+    await window.inside.disk.settled();
+  };
+  await page.evaluate(change).catch(() => undefined);
 }
 
 const notice = (page: Page) => page.getByText('Kelvo could not save your last changes');

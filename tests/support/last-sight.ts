@@ -37,6 +37,9 @@ export async function keepSight({ name, file, result }: RunnerTask, pages: Sight
     }),
   );
   const hint = `\nOn the screen was: ${places.join(', ')}`;
-  for (const error of result?.errors ?? []) error.message += hint;
+  for (const error of result?.errors ?? []) {
+    if (error.cause?.message === 'Matcher did not succeed in time.') error.message += '\nThe test has waited in vain.';
+    error.message += hint;
+  }
   return hint;
 }

@@ -2,6 +2,7 @@
  * People look at a new screen or question before they press something on it. Tests are faster, so the app would ignore
  * their press, for instance as the second half of a double click. This module prevents that.
  */
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright-core';
 
 /**
@@ -15,6 +16,12 @@ export function forgetPress(): void {
   }
 }
 
+/** The app ignores a second press on the same button for this time, in milliseconds. */
+const doublePressMs = 500;
+
+/** When each button was last pressed, by the way in which tests find it. */
+const lastPresses = new Map<string, number>();
+
 let isDone = false;
 
 /** Changes `click` and `tap` for all pages. `dblclick`, `page.mouse` and `page.touchscreen` stay as they are. */
@@ -26,9 +33,12 @@ export function lookFirst(page: Page): void {
     const press = buttons[way];
     buttons[way] = async function (this: Locator, options) {
       await this.waitFor({ timeout: options?.timeout });
+      const sinceLast = performance.now() - (lastPresses.get(String(this)) ?? 0);
+      if (sinceLast < doublePressMs) await sleep(doublePressMs - sinceLast + 10);
       const frames = this.page().frames();
       await Promise.all(frames.map((frame) => frame.evaluate(forgetPress).catch(() => undefined)));
-      return press.call(this, options);
+      await press.call(this, options);
+      lastPresses.set(String(this), performance.now());
     };
   }
 }
