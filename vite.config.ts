@@ -7,11 +7,16 @@ import type { TestSequencer, TestSpecification, Vitest } from 'vitest/node';
 
 const toolkit = fileURLToPath(new URL('./src/platform/toolkit/index.ts', import.meta.url));
 
-/** Names the files of the first screen in the page, so that the browser loads them at the same time. */
+/**
+ * Names the files of the first screen in the page, so that the browser loads them at the same time. The style sheet
+ * stands last, because browsers draw nothing of what follows it until it has arrived.
+ */
 const preloadParts: Plugin = {
   name: 'preload-parts',
-  transformIndexHtml(_, { bundle = {}, path }) {
+  transformIndexHtml(page, { bundle = {}, path }) {
     if (path !== '/index.html') return [];
+    const [styleSheet = ''] = /<link rel="stylesheet".*>/.exec(page) ?? [];
+    const html = page.replace(styleSheet, '').replace('</body>', `${styleSheet}</body>`);
     const scripts = new Set<string>();
     const add = (name: string) => {
       const part = bundle[name];
@@ -23,7 +28,7 @@ const preloadParts: Plugin = {
       if (part.type === 'chunk' && part.name === 'start') add(name);
     }
     const fonts = Object.keys(bundle).filter((name) => /\/figtree-latin-wght-.*\.woff2$/.test(name));
-    return [
+    const tags = [
       ...[...scripts].map((name) => ({
         tag: 'link',
         injectTo: 'head' as const,
@@ -35,6 +40,7 @@ const preloadParts: Plugin = {
         attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/${name}` },
       })),
     ];
+    return { html, tags };
   },
 };
 

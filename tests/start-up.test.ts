@@ -97,6 +97,22 @@ test.each([
   await page.unrouteAll();
 });
 
+test('a page that stays empty says why, and the app still starts when it arrives', async () => {
+  const page = await open(built.url);
+  await start(page).waitFor();
+  await page.route('**/assets/*', () => {});
+  await page.reload({ waitUntil: 'commit' });
+  const advice = page.getByText('Kelvo has not arrived yet.');
+  await advice.waitFor({ state: 'attached' });
+  // It appears after 20 seconds.
+  await advice.evaluate((text) => text.getAnimations().map((wait) => wait.finish()));
+  const isDrawn = () => page.evaluate(() => performance.getEntriesByName('first-contentful-paint').length > 0);
+  await expect.poll(isDrawn).toBe(true);
+  await page.unrouteAll();
+  await start(page).waitFor();
+  expect(await advice.count()).toBe(0);
+});
+
 test('starts even if other pages of its address have filled the local storage', async () => {
   const prepare = (page: Page) =>
     page.addInitScript(() => {

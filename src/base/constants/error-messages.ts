@@ -8,7 +8,7 @@ export const ErrorMessages = {
   storageDecryptionFailed:
     'Kelvo could not open its encrypted storage. Try again later. If this keeps happening, you can wipe Kelvo and import your accounts again.',
   appAlreadyRunningInDifferentProcess:
-    'Kelvo is already running elsewhere on this device. Close the other one first, then open Kelvo again.',
+    'Kelvo is already running elsewhere on this device. Look there first, because it may ask you something. Then close it, and open Kelvo again.',
   runningOnRootedDevice: 'Kelvo does not run on rooted devices, because your secrets would not be safe there.',
   runningOnJailBrokenDevice: 'Kelvo does not run on jailbroken devices, because your secrets would not be safe there.',
   timeout: 'The server took too long to answer. Please try again.',

@@ -29,6 +29,7 @@ const isPhone = matchMedia('(pointer: coarse)');
  */
 export function beginPage(): boolean {
   showIcon();
+  document.querySelector('.late')?.remove();
   const isScreen = window.top !== window;
   const isEnlarged = window.innerWidth < least.width || window.innerHeight < least.height;
   const isWindow = window.innerWidth > widest || (isEnlarged && !isPhone.matches);

@@ -6,9 +6,6 @@ const turned = matchMedia('(orientation: landscape) and (max-height: 500px) and 
 
 export const isTurned = () => turned.matches;
 
-/** Not every browser tells how the phone is held. */
-const isUpright = () => (screen as Partial<Screen>).orientation?.type.startsWith('portrait');
-
 /** Covers the page whenever its window is wider than high. Resolves when there is room for the app. */
 export function keepUpright(): Promise<void> {
   const cover = document.createElement('div');
@@ -16,7 +13,9 @@ export function keepUpright(): Promise<void> {
   cover.setAttribute('role', 'alert');
   return new Promise((resolve) => {
     const look = () => {
-      cover.textContent = isUpright() ? 'Kelvo needs more room. Make its window higher.' : 'Turn your phone upright';
+      // Not every browser tells how the phone is held.
+      const isUpright = (screen as Partial<Screen>).orientation?.type.startsWith('portrait');
+      cover.textContent = isUpright ? 'Kelvo needs more room. Make its window higher.' : 'Turn your phone upright';
       if (turned.matches) document.body.append(cover);
       else {
         cover.remove();
