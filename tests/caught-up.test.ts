@@ -3,7 +3,7 @@
  * refresh them.
  */
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { AccountLib } from '#/ledger/account';
 import type { PlannedFailure } from '../sandbox/backend/planned-failures';
 import { accounts } from '../sandbox/fixtures/accounts';
@@ -13,6 +13,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { openExchange } from './support/open-exchange';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -109,6 +110,52 @@ test.each([
     await expect.poll(() => backend.log.slice(earlier).some((entry) => entry.call === call)).toBe(true);
     backendIsBack();
     await page.getByText(text).filter({ visible: true }).first().waitFor();
+  },
+);
+
+test('details that were opened while the backend was away warn of a fraud by themselves when it is back', async () => {
+  const { node } = app.ledger;
+  const { alice, scam } = accounts;
+  const page = await open({ expected: /502/ });
+  await addAccount(page, alice);
+  const payment = { TransactionType: 'Payment', Destination: alice.address, Amount: '1000000' } as const;
+  const { hash } = node.ledger().submit(signFor(node.ledger(), scam.seed, payment));
+  node.closeLedger();
+  await shown(page, 'tab-Events').tap();
+  const event = shown(page, `event-${hash}`);
+  await event.waitFor();
+  const earlier = app.backend.log.length;
+  away();
+  await event.tap();
+  // The app tries twice.
+  const questions = () => app.backend.log.slice(earlier).filter(({ call }) => call.includes('advisory'));
+  await expect.poll(() => questions().length).toBe(2);
+  backendIsBack();
+  await shown(page, 'advisory-alert').waitFor();
+});
+
+const openPayment = (page: Page) => {
+  const payment = { TransactionType: 'Payment', Destination: accounts.bob.address, Amount: '1000000' };
+  return openLink(page, app.backend.createRequest({ request_json: payment }).link);
+};
+
+test.each([
+  ['fee', 'fee', openPayment, 'Unable to load the network fee!', 'LOW'],
+  ['price', 'book_offers', openExchange, 'Unable to verify the token exchange rate', 'Minimum received'],
+])(
+  'a %s that the node did not tell appears by itself when the app has another one',
+  async (_, command, openScreen, complaint, content) => {
+    const { node, hangUp } = app.ledger;
+    const page = await open({ expected: /WebSocket connection/ });
+    await addAccount(page, accounts.alice);
+    onTestFinished(() => node.failures.forget());
+    node.failNext({ command, error: 'invalidParams', times: 1000 });
+    await openScreen(page);
+    const read = (text: string) => page.getByText(text).filter({ visible: true }).first().waitFor();
+    await read(complaint);
+    node.failures.forget();
+    hangUp();
+    await read(content);
   },
 );
 

@@ -306,13 +306,36 @@ test('a lost answer is not reported as a failure, and nothing is paid twice', as
   await awaitOutcome(page, 'succeeded');
   await shown(page, 'outcome-button').tap();
 
-  await read(page, askFor(payment));
+  const request = askFor(payment);
+  await read(page, request);
   app.ledger.node.failNext({ command: 'submit', lose: true });
   await slide(page);
   await shown(page, 'passcode-method').waitFor();
   await page.clock.install();
   await page.keyboard.type(passcode);
   await awaitUnconfirmed(page);
+  // Another node had it. People still look at the screen, and would pay again.
+  await signedBlob(request);
+  await arriveLate(page, String(request.reports[0]?.signed_blob));
+});
+
+async function arriveLate(page: Page, blob: string): Promise<void> {
+  const { node } = app.ledger;
+  node.ledger().submit(blob);
+  await expect.poll(() => [node.closeLedger(), shown(page, 'outcome-succeeded').isVisible()][1]).toBe(true);
+}
+
+test('a signed transaction from elsewhere shows its result, however late that is', async () => {
+  const payer = newcomer('Everyday');
+  const page = await openPhone();
+  const { node } = app.ledger;
+  const blob = signFor(node.ledger(), payer.seed, payment);
+  await openLink(page, blob);
+  node.failNext({ command: 'submit', lose: true });
+  await page.clock.install();
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await awaitUnconfirmed(page);
+  await arriveLate(page, blob);
 });
 
 test('only a certain failure is reported as a failure', async () => {

@@ -16,7 +16,7 @@ import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
-import { awaitUnconfirmed, slideToAccept } from './support/sign-review';
+import { awaitUnconfirmed, passTimeUntil, slideToAccept } from './support/sign-review';
 import { awaitToast } from './support/toast';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
@@ -671,8 +671,9 @@ test('a payment that the ledger accepts late is not reported as a failure', asyn
   await awaitUnconfirmed(page);
   expect(payments()).toEqual([]);
 
+  // People still look at the screen, and would pay again.
   app.ledger.node.isHalted = false;
-  app.ledger.node.closeLedger();
+  await expect.poll(() => [app.ledger.node.closeLedger(), shown(page, 'outcome-succeeded').isVisible()][1]).toBe(true);
   await shown(page, 'outcome-button').click();
   await shown(page, 'tab-Home').waitFor();
   expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '99000000']]);
@@ -681,4 +682,58 @@ test('a payment that the ledger accepts late is not reported as a failure', asyn
   const told = page.locator('[data-testid^="event-"]').filter({ hasText: '-99 XRP' });
   await told.waitFor();
   expect(await told.count()).toBe(1);
+});
+
+test('a payment that arrives while people fill in the same one again is not made twice', async () => {
+  const payments = watchPayments(alice);
+  const page = await openWallet(alice);
+  await offerFive(page, bob);
+  await slide(page);
+  await shown(page, 'passcode-method').waitFor();
+  setForTest(app.ledger.node, { isHalted: true });
+  await page.clock.install();
+  await sign(page);
+  await awaitUnconfirmed(page);
+  await shown(page, 'outcome-button').click();
+  await offerFive(page, bob);
+  app.ledger.node.isHalted = false;
+  app.ledger.node.closeLedger();
+  await slide(page);
+  const warning = page.getByText('an earlier attempt that has arrived after all');
+  await warning.waitFor();
+  expect(payments()).toHaveLength(1);
+  // People may still want another one.
+  await press(page, 'Ok');
+  await warning.waitFor({ state: 'detached' });
+  await slide(page);
+  await sign(page);
+  await finish(page);
+  expect(payments()).toHaveLength(2);
+});
+
+async function losePayment(page: Page): Promise<void> {
+  await offerFive(page, bob);
+  await slide(page);
+  await shown(page, 'passcode-method').waitFor();
+  await page.clock.install();
+  app.ledger.node.failNext({ command: 'submit', lose: true });
+  await sign(page);
+  await awaitUnconfirmed(page);
+}
+
+test('a payment that was lost can be made again at once', async () => {
+  const page = await openWallet(alice);
+  await losePayment(page);
+  await shown(page, 'outcome-button').click();
+  await offerFive(page, bob);
+  await slide(page);
+  await sign(page);
+  await finish(page);
+});
+
+test('people learn that a payment was lost when the ledger proves it', async () => {
+  const page = await openWallet(alice);
+  await losePayment(page);
+  for (let ledger = 0; ledger < 22; ledger++) app.ledger.node.closeLedger();
+  await passTimeUntil(page, shown(page, 'outcome-failed').getByText('It has expired'));
 });

@@ -45,9 +45,10 @@ async function close(context: BrowserContext): Promise<void> {
 }
 
 /**
- * The browser's message when the app gives up a slow node and tries the next one. On a busy machine all nodes are slow.
+ * The browser's messages when the app gives up a slow node and tries the next one, and when it asks a node that is just
+ * hanging up. On a busy machine all nodes are slow, and a test that moves the clock makes them look so.
  */
-const impatience = /WebSocket is closed before the connection is established/;
+const impatience = /WebSocket is (closed before the connection is established|already in CLOSING or CLOSED state)/;
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' as const };
 

@@ -64,13 +64,17 @@ export async function awaitSuccess(page: Page, ledger: LedgerServer): Promise<vo
   await outcome.waitFor({ state: 'detached' });
 }
 
-/**
- * Moves the app's clock forward until the app stops looking for the transaction. This may take several jumps: after
- * one, the app may believe that the phone was asleep, and wait again.
- */
+/** Moves the app's clock forward until the app stops waiting for the transaction. */
 export async function awaitUnconfirmed(page: Page): Promise<void> {
   await page.getByText('Verifying').waitFor();
-  const outcome = shown(page, 'outcome-unconfirmed');
+  await passTimeUntil(page, shown(page, 'outcome-unconfirmed'));
+}
+
+/**
+ * Moves the app's clock forward until something appears because the app has searched in vain. This may take several
+ * jumps: after one, the app may believe that the phone was asleep, and wait again.
+ */
+export async function passTimeUntil(page: Page, outcome: Locator): Promise<void> {
   await expect
     .poll(async () => {
       await page.clock.fastForward(31_000);

@@ -11,6 +11,7 @@ import { afterInteractions } from '#/platform/interactions';
 import { BackendService } from '#/services/backend-service';
 import { Avatar, InfoMessage, ListRow, TextPlaceholder } from '#/ui/kit';
 import { useLedgerEntry } from './use-ledger-entry';
+import { useBackendReturns } from './use-returns';
 
 interface ElementProps {
   /** Shortens the id to one line. */
@@ -62,19 +63,21 @@ export function URITokenElement({ object, uriTokenId, showBurnableStatus, ...ele
 /** Returns `undefined` while the details load, and an empty object if the backend doesn't know the token. */
 function useDetails(account: string | undefined, id: string | undefined): Details | undefined {
   const [found, setFound] = useState<Details & { id: string }>();
+  const returns = useBackendReturns();
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the backend may have been away before.
   useEffect(() => {
     if (!account || !id) return;
     let isWanted = true;
     const opening = afterInteractions(async () => {
       const reply = await BackendService.getNFTDetails(account, [id]).catch(() => undefined);
-      if (isWanted) setFound({ ...reply?.tokenData[id], id });
+      if (isWanted) setFound((known) => (reply || known?.id !== id ? { ...reply?.tokenData[id], id } : known));
     });
     return () => {
       isWanted = false;
       opening.cancel();
     };
-  }, [account, id]);
+  }, [account, id, returns]);
 
   if (!account || !id) return {};
   return found?.id === id ? found : undefined;

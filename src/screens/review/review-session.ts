@@ -207,28 +207,23 @@ export class ReviewSession extends Observed {
       this.run = run;
       const outcome = await run.start({ ask: confirmInAlert, onStep: this.follow });
       // The review may have started again meanwhile.
-      if (this.run !== run) return;
-      if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
-        this.run = undefined;
-        if (outcome.kind === 'refused') tellRefusal(outcome);
-      } else {
-        this.outcome = outcome;
-        this.currentStep = 'Result';
-      }
+      if (this.run !== run || (outcome.kind !== 'cancelled' && outcome.kind !== 'refused')) return;
+      this.run = undefined;
+      if (outcome.kind === 'refused') tellRefusal(outcome);
     });
   };
 
-  private readonly follow = (step: RunStep): void => {
-    if (step !== 'Submitting' && step !== 'Verifying') return;
+  private readonly follow = (step: RunStep, outcome?: SignedOutcome): void => {
+    if (step === 'Checking' || step === 'Signing') return;
+    this.outcome = outcome;
     this.currentStep = step;
     this.changed();
   };
 
   /** Stops the run, unless the transaction is signed already. */
   endRun(): void {
-    if (this.isSigned) return;
     this.run?.leave();
-    this.run = undefined;
+    if (!this.isSigned) this.run = undefined;
   }
 
   /** Asks people whether they want to decline the request, unless that is clear. */

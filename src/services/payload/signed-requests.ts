@@ -71,7 +71,7 @@ const WIDEST_RANGE = 1000;
 const LONGEST_PAUSE_SECONDS = 60 * 60;
 
 /** The result of a transaction that no ledger has included, and that none can include any more. */
-const NEVER = 'tefMAX_LEDGER';
+export const NEVER = 'tefMAX_LEDGER';
 
 const logger = LoggerService.createLogger('SignedRequests');
 
@@ -226,7 +226,7 @@ class Memory extends EventEmitter<Events> {
  * Searches the ledgers that may have the transaction. Returns `undefined` as long as the result isn't certain. The next
  * search continues where this one has ended.
  */
-async function searchResult(pending: Pending): Promise<string | undefined> {
+export async function searchResult(pending: Pending): Promise<string | undefined> {
   const { hash, nodetype } = pending;
   const lastLedger = pending.account ? await findLastChance(pending) : pending.lastLedger;
   while (pending.firstLedger <= lastLedger) {

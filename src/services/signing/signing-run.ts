@@ -27,10 +27,11 @@ import { AuthenticationService } from '#/services/authentication-service';
 import { Interruptions } from '#/services/interruptions';
 import type { Payload } from '#/services/payload/payload';
 import { refreshSignRequests } from '#/services/payload/refresh-sign-requests';
-import { SignedRequests } from '#/services/payload/signed-requests';
+import { type Pending, SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { checkAgain, checkRequest } from './check-again';
+import { checkEarlier, findLateResult } from './late-result';
 import { runChecks } from './run-checks';
 import { findRequiredKey } from './signers';
 import { withinBesidesQuestions } from './within-besides-questions';
@@ -73,7 +74,7 @@ export const checkValidity: SigningCheck = ({ transaction, source }) =>
 /** Ends the run without an alert, because the user has cancelled. A message is shown as a toast. */
 export class Cancelled extends Error {}
 
-export type RunStep = 'Checking' | 'Signing' | 'Submitting' | 'Verifying';
+export type RunStep = 'Checking' | 'Signing' | 'Submitting' | 'Verifying' | 'Result';
 
 export type SigningOutcome =
   | { kind: 'cancelled' }
@@ -103,7 +104,8 @@ interface SigningRequest {
 interface Callbacks {
   /** Resolves to `true` if the user accepts the risk. Only needed if a check asks. */
   ask?: (warning: Warning) => Promise<boolean>;
-  onStep?: (step: RunStep) => void;
+  /** After an "unconfirmed" result, there is another one as soon as the ledger proves it. */
+  onStep?: (step: RunStep, outcome?: SignedOutcome) => void;
 }
 
 const logger = LoggerService.createLogger('Signing');
@@ -119,6 +121,8 @@ export class SigningRun {
   private callbacks?: Callbacks;
   /** `true` when the backend has the transaction because of a service fee. It might submit it. */
   private isAnnounced = false;
+  /** `true` when nobody looks at the result any more. */
+  private isLeft = false;
 
   constructor({ transaction, source, payload, checks }: SigningRequest) {
     this.transaction = transaction.acceptedCopy();
@@ -154,6 +158,7 @@ export class SigningRun {
 
   /** Ends the run because its screen was closed. After the signature, the run continues to its end. */
   leave(): void {
+    this.isLeft = true;
     if (!this.transaction.SignedBlob) this.transaction.abort(new Cancelled());
   }
 
@@ -193,7 +198,8 @@ export class SigningRun {
     const key = findRequiredKey(transaction, accepted.source, this.isMultiSign());
     const checks = this.checks.map((check) => async (ask: Ask) => check(accepted, ask));
     // If several of them fail, people read the first reason. For a missing place, a check may know a better one.
-    await runChecks([() => checkRequest(accepted.payload), () => key, ...checks, () => place], this.ask);
+    const earlier = () => checkEarlier(transaction, accepted.source.address, place);
+    await runChecks([() => checkRequest(accepted.payload), () => key, earlier, ...checks, () => place], this.ask);
     transaction.SigningKey = await key;
   }
 
@@ -240,7 +246,7 @@ export class SigningRun {
   }
 
   /** From here on, the transaction may have been paid, whatever error occurs. */
-  private async finish(): Promise<SigningOutcome> {
+  private async finish(): Promise<SignedOutcome> {
     const { payload } = this.accepted;
     const isWanted = payload?.shouldSubmit() ?? true;
     const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
@@ -250,28 +256,42 @@ export class SigningRun {
       this.reportResult(payload).catch((failure) => logger.error('The result is not saved', failure));
     }
     if (payload) refreshSignRequests();
+    this.enter('Result', outcome);
     return outcome;
   }
 
-  private async submit(): Promise<SigningOutcome> {
+  private async submit(): Promise<SignedOutcome> {
     const { transaction } = this;
     this.enter('Submitting');
     const id = this.accepted.payload?.getPayloadUUID() ?? '';
-    const { outcome, engineResult } = await transaction.submit({
+    const answer = await transaction.submit({
       onLeave: () => this.announceServiceFee(),
       onDoubt: () => void SignedRequests.release(id),
     });
-    if (outcome !== 'refused' || isMalformed(engineResult)) await SignedRequests.release(id);
+    const isRefused = answer.outcome === 'refused';
+    if (!isRefused || isMalformed(answer.engineResult)) await SignedRequests.release(id);
     else if (!this.isAnnounced) await SignedRequests.withdraw(id);
-    if (outcome !== 'refused') {
+    if (!isRefused) {
       this.enter('Verifying');
       await transaction.verify();
     }
-    const { outcome: kind, code = engineResult, message } = transaction.FinalResult;
+    const outcome = this.takeOutcome();
+    if (outcome.kind === 'unconfirmed') {
+      const search = findLateResult(transaction, answer, this.findPending(), () => this.isLeft);
+      void search.then(() => this.isLeft || this.enter('Result', this.takeOutcome()));
+    }
+    return outcome;
+  }
+
+  /** Returns the result as far as it is known, and lets people feel it. */
+  private takeOutcome(): SignedOutcome {
+    const { SubmitResult, FinalResult } = this.transaction;
+    const { outcome: kind, code = '', message } = FinalResult;
     const { hapticFeedback } = CoreRepository.getSettings();
     if (hapticFeedback) VibrateHapticFeedback(kind === 'succeeded' ? 'notificationSuccess' : 'notificationError');
     // The node's message belongs to its first answer. The ledger may have had another result later.
-    return kind === 'failed' ? { kind, code, message: code === engineResult ? message : undefined } : { kind };
+    const isSame = code === SubmitResult?.engineResult;
+    return kind === 'failed' ? { kind, code, message: isSame ? message : undefined } : { kind };
   }
 
   private async reportSignature(): Promise<void> {
@@ -287,9 +307,14 @@ export class SigningRun {
       multisigned: this.isMultiSign() ? SignerAccount : '',
       environment: { nodeuri: node, nodetype: networkKey },
     };
-    const { firstLedger, JsonForSigning } = this.transaction;
+    await payload?.patch(report, payload.shouldSubmit() ? this.findPending() : undefined);
+  }
+
+  private findPending(): Pending {
+    const { hash = '', firstLedger, JsonForSigning } = this.transaction;
     const { Account, Sequence, TicketSequence, LastLedgerSequence } = JsonForSigning;
-    const pending = {
+    const { node, networkKey } = NetworkService.getConnectionDetails();
+    return {
       hash,
       firstLedger,
       lastLedger: Number(LastLedgerSequence),
@@ -299,7 +324,6 @@ export class SigningRun {
       sequence: numberOf(Sequence),
       ticket: numberOf(TicketSequence),
     };
-    await payload?.patch(report, payload.shouldSubmit() ? pending : undefined);
   }
 
   /** The backend gets both transactions before they are submitted. */
@@ -328,16 +352,16 @@ export class SigningRun {
     return this.accepted.payload?.isMultiSign() ?? false;
   }
 
-  private enter(step: RunStep): void {
+  private enter(step: RunStep, outcome?: SignedOutcome): void {
     this.step = step;
-    this.callbacks?.onStep?.(step);
+    this.callbacks?.onStep?.(step, outcome);
   }
 }
 
 /** Ledgers never accept such a transaction, so signing it again doesn't help. The requester has to correct it. */
 const isMalformed = (code = ''): boolean => /^(tem|invalidTransaction$)/.test(code);
 
-function unconfirmed(failure: unknown): SigningOutcome {
+function unconfirmed(failure: unknown): SignedOutcome {
   logger.error('After the signature', failure);
   return { kind: 'unconfirmed' };
 }

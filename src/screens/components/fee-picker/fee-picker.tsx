@@ -69,6 +69,7 @@ export class FeePicker extends Closable<FeePickerProps, State> {
       afterInteractions(this.load),
       onReturn(this.load),
       listen(NetworkService, 'feeRise', this.load),
+      listen(NetworkService, 'connect', () => this.state.hasFailed && this.load()),
       end,
     );
   }

@@ -48,7 +48,8 @@ export function OutcomeView({ kind, title, subtitle, details, isTinted, label, o
   const secondLine = subtitle ?? (look.subtitle && Localize.t(look.subtitle));
   const page = useRef<View>(null);
   // The heading gets the focus, so screen readers read it without an announcement.
-  useEffect(() => beginStep(page.current), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a late result replaces the heading.
+  useEffect(() => beginStep(page.current), [kind]);
   useAnnouncement([secondLine, ...(details ? wordsOf(details) : [])].filter(Boolean).join(' '));
   return (
     <View ref={page} style={styles.page} testID={`outcome-${kind}`}>

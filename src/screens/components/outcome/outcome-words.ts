@@ -31,7 +31,7 @@ export function troubleDetails(outcome: Failed | Unconfirmed, transaction?: Sign
 }
 
 export function explainOutcome({ code, message }: Failed, transaction?: SignableTransaction): string {
-  if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY' || code === 'tefPAST_SEQ')
+  if (code === 'tecPATH_PARTIAL' || code === 'tecPATH_DRY' || code === 'tefPAST_SEQ' || code === 'tefMAX_LEDGER')
     return Localize.t(`errors.${code}`);
   if (code === 'tecHOOK_REJECTED') {
     // The hooks before the one that refused have accepted.

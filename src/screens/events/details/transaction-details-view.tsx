@@ -9,6 +9,7 @@ import { ComponentTypes } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
@@ -20,6 +21,7 @@ import { followAccounts } from '#/screens/components/use-accounts';
 import { onNetworkLeft } from '#/screens/components/use-network';
 import { followSettings } from '#/screens/components/use-setting';
 import { type LedgerEvent, viewEvent } from '#/screens/events/view-event';
+import { BackendPresence } from '#/services/backend-presence';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
@@ -61,11 +63,12 @@ export class TransactionDetailsView extends Closable<TransactionDetailsProps, { 
       followSettings(['account'], redraw),
       followAccounts(redraw),
       onNetworkLeft(this.leave),
-      afterInteractions(() => void this.checkAdvisory()),
+      afterInteractions(this.checkAdvisory),
+      listen(BackendPresence, 'back', this.checkAdvisory),
     );
   }
 
-  private async checkAdvisory(): Promise<void> {
+  private readonly checkAdvisory = async (): Promise<void> => {
     const { Account: sender }: LedgerEvent & { Account?: string } = this.props.item;
     if (!sender || sender === this.address) return;
     try {
@@ -74,7 +77,7 @@ export class TransactionDetailsView extends Closable<TransactionDetailsProps, { 
     } catch (failure) {
       logger.error('checkAdvisory', failure);
     }
-  }
+  };
 
   private readonly leave = (): void => void Navigator.remove(this);
 

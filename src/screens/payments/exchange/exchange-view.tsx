@@ -86,6 +86,7 @@ export class ExchangeView extends Closable<ExchangeViewProps, State> implements 
     this.untilClosed(
       session.subscribe(() => this.forceUpdate()),
       onReturn(() => void session.refresh()),
+      listen(NetworkService, 'connect', () => void session.refresh()),
       onNetworkLeft(({ name: network }) => {
         Toast(Localize.t('payload.pleaseSwitchToNetworkAndTryAgain', { network }));
         void Navigator.remove(this);

@@ -29,7 +29,7 @@ import { canPayWith, findLine, type Token } from '#/services/payments/available-
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
 import type { AccountAdvisory } from '#/services/resolver-service';
-import { checkValidity, type SignedOutcome, SigningRun } from '#/services/signing/signing-run';
+import { checkValidity, type RunStep, type SignedOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
@@ -297,16 +297,14 @@ export class SendSession extends Session {
     const run = new SigningRun({ transaction, source, checks: [checkValidity, warnOfCost] });
     this.run = run;
     const outcome = await run.start({ ask: confirmInAlert, onStep: this.follow });
-    if (outcome.kind === 'cancelled' || outcome.kind === 'refused') {
-      this.run = undefined;
-      return outcome.kind === 'refused' ? outcome.message : undefined;
-    }
-    this.outcome = outcome;
-    this.show('Result');
+    if (outcome.kind === 'cancelled' || outcome.kind === 'refused') this.run = undefined;
+    return outcome.kind === 'refused' ? outcome.message : undefined;
   };
 
-  private readonly follow = (step: string): void => {
-    if (step === 'Submitting' || step === 'Verifying') this.show(step);
+  private readonly follow = (step: RunStep, outcome?: SignedOutcome): void => {
+    if (step === 'Checking' || step === 'Signing') return;
+    this.outcome = outcome;
+    this.show(step);
   };
 
   get isSigned(): boolean {

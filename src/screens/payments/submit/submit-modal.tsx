@@ -10,6 +10,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { codeOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
+import { Navigation } from '#/platform/navigation';
 import { type OutcomeKind, OutcomeView } from '#/screens/components/outcome/outcome-view';
 import { explainOutcome } from '#/screens/components/outcome/outcome-words';
 import { SubmittingView } from '#/screens/components/outcome/submitting-view';
@@ -59,13 +60,19 @@ export class SubmitModal extends Closable<SubmitModalProps, State> {
       return;
     }
     this.setState({ isVerifying: true });
-    const hash = computeBinaryTransactionHash(txblob);
+    await this.verify(computeBinaryTransactionHash(txblob), engineResult, message);
+  }
+
+  private async verify(hash: string, engineResult: string, message: string): Promise<void> {
     const verification = await LedgerService.verifyTransaction(hash);
     const result = codeOf(recordOf(verification.transaction?.meta).TransactionResult);
     // The message belongs to the code of the node's first answer. The ledger may have come to another result.
     const isSame = result === undefined || result === engineResult;
     const words = isSame ? message : '-';
     this.setState({ result: { kind: verification.outcome, code: result ?? engineResult, message: words, hash } });
+    // The ledger may have it later, while people still look at the screen.
+    const isOpen = Navigation.openModals().includes(SubmitModal.screenName);
+    if (verification.outcome === 'unconfirmed' && isOpen) void this.verify(hash, engineResult, message);
   }
 
   override render() {

@@ -1,0 +1,59 @@
+/**
+ * Finds the result of a transaction after the app has stopped waiting for it, because people would pay again without it.
+ */
+import { Localize } from '#/base/localize';
+import { recordOf } from '#/base/unknown';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { LedgerService, type SubmitResult } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { NEVER, type Pending, searchResult } from '#/services/payload/signed-requests';
+
+/** Milliseconds. People who think that a payment has failed pay again soon. */
+const MEMORY = 10 * 60_000;
+
+/** The hashes of payments whose result people haven't seen, by what they pay to whom. */
+const doubtful = new Map<string, string>();
+
+function keyOf({ JsonForSigning }: SignableTransaction, payer?: string): string | undefined {
+  const { TransactionType, Destination, DestinationTag, Amount } = JsonForSigning;
+  if (TransactionType !== 'Payment') return undefined;
+  return JSON.stringify([NetworkService.getNetwork().key, payer, Destination, DestinationTag, Amount]);
+}
+
+/**
+ * Resolves when the ledger has proved the result, or people have left the screen. `answer` is the result of the
+ * submission. It becomes a refusal when no ledger can have the transaction any more.
+ */
+export async function findLateResult(
+  transaction: SignableTransaction,
+  answer: SubmitResult,
+  pending: Pending,
+  isLeft: () => boolean,
+): Promise<void> {
+  const key = keyOf(transaction, transaction.Account);
+  if (key) doubtful.set(key, pending.hash);
+  setTimeout(() => key && doubtful.delete(key), MEMORY);
+  while (transaction.FinalResult.outcome === 'unconfirmed') {
+    await transaction.verify();
+    if (isLeft()) return;
+    const isExpired = LedgerService.getLedgerStatus().LastLedger > pending.lastLedger;
+    const result = isExpired ? await searchResult(pending).catch(() => undefined) : undefined;
+    if (result === NEVER) Object.assign(answer, { outcome: 'refused', engineResult: NEVER, message: '' });
+  }
+  if (key) doubtful.delete(key);
+}
+
+/**
+ * Rejects once if the same payment has arrived after people had left its screen. `place` settles when the new one has
+ * its sequence number. If the earlier one arrives later than that, the ledger accepts only one of them.
+ */
+export async function checkEarlier(transaction: SignableTransaction, payer: string, place: Promise<void>) {
+  const key = keyOf(transaction, payer);
+  const hash = key && doubtful.get(key);
+  if (!hash) return;
+  await place;
+  const { validated, meta } = await LedgerService.getTransaction(hash);
+  if (validated !== true || recordOf(meta).TransactionResult !== 'tesSUCCESS') return;
+  doubtful.delete(key);
+  throw new Error(Localize.t('errors.tefPAST_SEQ'));
+}
