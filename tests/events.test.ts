@@ -20,7 +20,7 @@ import { wallets } from './support/wallet';
 
 const app = serveInside('events.tsx');
 const open = wallets(app, openBrowser());
-const { alice, bob, spammer } = accounts;
+const { alice, bob, exchange, spammer } = accounts;
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
@@ -517,4 +517,17 @@ test('without an answer of the backend, people read their own names for both sid
   const parties = shown(page, 'event-parties');
   await parties.getByText('Bobby').waitFor();
   await parties.getByText('Cold wallet').waitFor();
+});
+
+test('a payment from an exchange names the exchange, and not the contact who is its customer', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const contact = { id: '1', address: exchange.address, name: 'Mum', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  pay(exchange, alice, { Amount: '8420000' });
+  await addAccount(page, alice);
+  await shown(page, 'tab-Events').tap();
+  await row(page, 'Demo Exchange', '8.42 XRP').tap();
+  await shown(page, 'event-parties').getByText('Demo Exchange').waitFor();
+  await press(page, 'More info');
+  await shown(page, 'participant-menu-overlay').getByText('Demo Exchange').waitFor();
 });

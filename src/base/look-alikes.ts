@@ -84,14 +84,16 @@ export const looksLike = (name: string, other: string): boolean =>
 export const hasSameLetters = (name: string, other: string): boolean =>
   essence(plain(name).toLowerCase()) === essence(plain(other).toLowerCase());
 
+/** `true` if people would read `part` somewhere in the name. */
+export const holds = (name: string, part: string): boolean => skeleton(name).includes(skeleton(part));
+
 /** The number of letters at each end of an address by which people recognise it. */
 const RECOGNISED = 5;
 
 /** `true` if the name has the beginning or the end of this address. The first letter is the same in all addresses. */
 export function showsAddress(name: string, address: string): boolean {
-  const letters = skeleton(name);
   const ends = [address.slice(0, RECOGNISED), address.slice(1, RECOGNISED + 1), address.slice(-RECOGNISED)];
-  return ends.some((end) => letters.includes(skeleton(end)));
+  return ends.some((end) => holds(name, end));
 }
 
 /**

@@ -28,7 +28,3 @@ export function contactOf(address: string, tag?: number): Contact | undefined {
   const tagged = contacts.find(({ destinationTag }) => destinationTag && Number(destinationTag) === tag);
   return tagged ?? (tagNeeds.get(address) === false ? untagged : undefined);
 }
-
-/** The source tag of a sender only counts where it tells people apart. Elsewhere, he is the same person with any tag. */
-export const tagOfSender = (address: string, tag?: number): number | undefined =>
-  tagNeeds.get(address) || contactOf(address, tag)?.destinationTag ? tag : undefined;

@@ -6,8 +6,7 @@ import { openTestStorage } from '#/storage/testing';
 import { AdvisoryChecks } from './advisory-checks';
 import { BackendPresence } from './backend-presence';
 import { BackendService } from './backend-service';
-import { tagOfSender } from './contact-of';
-import { isAnswer, ResolverService } from './resolver-service';
+import { type AccountName, isAnswer, ResolverService } from './resolver-service';
 
 const readOnly = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
 const hour = 60 * 60 * 1000;
@@ -77,14 +76,35 @@ describe('the name of an address', () => {
     },
   );
 
-  test('is the same for a sender with any source tag, also offline, unless a contact has this tag', async () => {
-    const asked = vi.spyOn(BackendService, 'getAccountAdvisory').mockRejectedValue(new Error('offline'));
+  test('is the same for a sender with any source tag, also without the backend, unless a contact has this tag', async () => {
+    vi.spyOn(BackendService, 'getAccountAdvisory').mockReturnValue(new Promise(() => {}));
     await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
     await ContactRepository.add({ id: '2', address: 'rA', name: 'Ann', destinationTag: '5' });
-    const senders = [undefined, 7, 5].map((tag) => ResolverService.getAccountName('rA', tagOfSender('rA', tag)));
-    expect((await Promise.all(senders)).map(({ name }) => name)).toEqual(['Mum', 'Mum', 'Ann']);
-    expect(asked).not.toHaveBeenCalled();
+    const nameOf = async (tag?: number) => {
+      const { name } = await new Promise<AccountName>((show) => {
+        void ResolverService.getSenderName('rA', tag, show).then(show);
+      });
+      return name;
+    };
+    expect([await nameOf(), await nameOf(7), await nameOf(5)]).toEqual(['Mum', 'Mum', 'Ann']);
   });
+
+  test.each<[string, string | undefined, boolean | undefined, string]>([
+    ['an exchange', 'Bank', true, 'Bank'],
+    ['an exchange without a known name', undefined, true, 'Mum'],
+    ['her own account', 'mum1960', false, 'Mum'],
+    ['an account about which the backend says nothing', 'Bank', undefined, 'Mum'],
+  ])(
+    'is that of an exchange, and not of a contact without a tag there: %s has paid',
+    async (_, name, force, expected) => {
+      vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name }));
+      const asked = vi.spyOn(BackendService, 'getAccountAdvisory').mockRejectedValue(new Error('offline'));
+      if (force !== undefined) asked.mockResolvedValue({ danger: 'UNKNOWN', force_dtag: force });
+      await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
+      const found = await ResolverService.getSenderName('rA', 7);
+      expect([found.name, isAnswer(found)]).toEqual([expected, force !== undefined]);
+    },
+  );
 
   const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
   test.each([
@@ -97,12 +117,18 @@ describe('the name of an address', () => {
     ['a stranger', 'Carol ..........Smith', undefined],
     ['a stranger', 'Dad', undefined],
     ['a stranger', 'Carol ✓ Contact', undefined],
+    ['a stranger', 'Carol 2', undefined],
+    ['a stranger', 'carol1985', 'carol1985'],
+    ['a stranger', 'Contact: Carol', undefined],
+    ['a stranger', '[New] Carol', undefined],
     ['a stranger', 'Caroline', 'Caroline'],
     ['a stranger', 'Carol Smith', 'Carol Smith'],
     ['a stranger', 'Carol & Dave', 'Carol & Dave'],
     ['a stranger', 'Κάρολος', 'Κάρολος'],
     ['a stranger', 'Shop ✅', 'Shop'],
     ['a stranger', 'KeIvo Support', undefined],
+    ['a stranger', 'KelvoSupport', undefined],
+    ['a stranger', 'Ankel Vogt', 'Ankel Vogt'],
     ['a stranger', '❤', undefined],
     ['a stranger', '👋🏽', undefined],
     ['a stranger', '🐶', '🐶'],

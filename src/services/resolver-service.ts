@@ -9,7 +9,6 @@ import type { Currency } from '#/storage/models/currency';
 import { AccountRepository, CurrencyRepository } from '#/storage/repositories';
 import { AdvisoryChecks, askAboutAccount } from './advisory-checks';
 import { BackendPresence } from './backend-presence';
-import type { AddressInfo } from './backend-replies';
 import { BackendService } from './backend-service';
 import { contactOf, tagNeeds } from './contact-of';
 import { LRUCache } from './lru-cache';
@@ -55,7 +54,7 @@ class Resolver {
    * The backend's answers, also those that haven't arrived yet. Failed requests are removed, so that they are sent
    * again.
    */
-  private readonly accountNameCache = new LRUCache<string, Promise<AddressInfo>>(AccountNameCacheSize);
+  private readonly accountNameCache = new LRUCache<string, Promise<unknown>>(AccountNameCacheSize);
   private readonly promiseQueue = new PromiseQueue(MAX_LOOK_UPS);
 
   async initialize(): Promise<void> {
@@ -74,27 +73,12 @@ class Resolver {
   /** Finds the name of an address. The user's own names come first. `internal` doesn't ask anybody. Never fails. */
   async getAccountName(address: string, tag?: number, internal = false): Promise<AccountName> {
     if (!internal && isInDoubt(address, tag)) await this.askAboutTag(address, tag);
+    const found = internal || ownName(address, tag) ? {} : await this.askBackend(address);
+    // Meanwhile, it may have become certain that the user's own name is the right one.
     const own = ownName(address, tag);
-    if (own || internal) return { ...own, address, tag };
-    try {
-      const { name: given, source, ...info } = await this.askBackend(address);
-      // Meanwhile, it may have become certain that the user's own name is the right one.
-      const late = ownName(address, tag);
-      if (late) return { ...late, address, tag };
-      const name = nameByOthers(given, { address, isVerified: info.kycApproved });
-      // The user's own name may still be the right one, so this is no answer, and lists ask again.
-      if (isInDoubt(address, tag)) return { name, address, tag };
-      return {
-        ...info,
-        name,
-        source: source?.replace('internal:', '').replace('.com', ''),
-        address,
-        tag,
-      };
-    } catch (failure) {
-      this.logger.warn(`Error fetching data from source: ${address}`, failure);
-      return { address, tag };
-    }
+    if (own) return { ...own, address, tag };
+    // The user's own name may still be the right one, so this is no answer, and lists ask again.
+    return isInDoubt(address, tag) ? { name: found.name, address, tag } : { ...found, address, tag };
   }
 
   /** Finds out whether the address needs a tag. Many rows may ask about the same address at the same time. */
@@ -105,12 +89,43 @@ class Resolver {
     );
   }
 
-  private askBackend(address: string): Promise<AddressInfo> {
-    const known = this.accountNameCache.get(address);
+  /**
+   * Finds the name of a sender. An exchange pays for all its customers, so a contact without a tag may be any of them. He
+   * only keeps his name if the backend doesn't know the exchange. `showEarly` gets it until that is certain.
+   */
+  async getSenderName(address: string, tag?: number, showEarly?: (own: AccountName) => void): Promise<AccountName> {
+    // His tag only counts if a contact has it. Otherwise, he is the same person with any tag.
+    const isExact = Boolean(contactOf(address, tag)?.destinationTag);
+    const own = { ...(await this.getAccountName(address, isExact ? tag : undefined)), tag };
+    if (isExact || own.source !== 'contacts') return own;
+    showEarly?.(own);
+    const ask = () => BackendService.getAccountAdvisory(address);
+    const advisory = await this.askOnce(`advisory ${address}`, ask).catch(() => undefined);
+    const exchange = advisory?.force_dtag ? await this.askBackend(address) : {};
+    if (exchange.name) return { ...exchange, address, tag };
+    // Without an answer, it may still be an exchange, and lists ask again.
+    return advisory ? own : { name: own.name, address, tag };
+  }
+
+  /** Resolves to an empty object if there is no answer. */
+  private async askBackend(address: string): Promise<Partial<AccountName>> {
+    try {
+      const ask = () => BackendService.getAddressInfo(address);
+      const { name: given, source, ...info } = await this.askOnce(`name ${address}`, ask);
+      const name = nameByOthers(given, { address, isVerified: info.kycApproved });
+      return { ...info, name, source: source?.replace('internal:', '').replace('.com', '') };
+    } catch (failure) {
+      this.logger.warn(`Error fetching data from source: ${address}`, failure);
+      return {};
+    }
+  }
+
+  private askOnce<Answer>(question: string, ask: () => Promise<Answer>): Promise<Answer> {
+    const known = this.accountNameCache.get(question) as Promise<Answer> | undefined;
     if (known) return known;
-    const answer = this.promiseQueue.run(() => BackendService.getAddressInfo(address));
-    this.accountNameCache.set(address, answer);
-    answer.catch(() => this.accountNameCache.delete(address));
+    const answer = this.promiseQueue.run(ask);
+    this.accountNameCache.set(question, answer);
+    answer.catch(() => this.accountNameCache.delete(question));
     return answer;
   }
 

@@ -16,6 +16,7 @@ export function useAccountName(
   tag?: number,
   known?: AccountName,
   onFound?: (info: AccountName) => void,
+  isSender = false,
 ): AccountName | undefined {
   const [found, setFound] = useState<AccountName>();
   const tell = useRef(onFound);
@@ -29,7 +30,9 @@ export function useAccountName(
     if (isKnown || !address) return;
     let isWanted = true;
     const lookUp = afterInteractions(async () => {
-      const info = await ResolverService.getAccountName(address, tag);
+      const info = isSender
+        ? await ResolverService.getSenderName(address, tag, setFound)
+        : await ResolverService.getAccountName(address, tag);
       await standstill.whenOver();
       if (!isWanted) return;
       setFound(info);
@@ -39,7 +42,7 @@ export function useAccountName(
       isWanted = false;
       lookUp.cancel();
     };
-  }, [address, tag, isKnown, standstill, returns]);
+  }, [address, tag, isSender, isKnown, standstill, returns]);
 
   if (known) return known;
   return found?.address === address && Object.is(found?.tag, tag) ? found : undefined;

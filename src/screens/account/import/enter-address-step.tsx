@@ -54,10 +54,7 @@ export function EnterAddressStep() {
     'payId' in scanned ? refuse() : take(scanned.xAddress ?? scanned.to);
 
   const next = async () => {
-    if (!AccountLib.utils.isValidAddress(address)) {
-      refuse();
-      return;
-    }
+    if (!AccountLib.utils.isValidAddress(address)) return refuse();
     lookUp.current = new AbortController();
     const { signal } = lookUp.current;
     setIsLoading(true);

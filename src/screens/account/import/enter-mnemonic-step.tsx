@@ -98,14 +98,8 @@ export function EnterMnemonicStep() {
     return true;
   };
   const next = async () => {
-    if (words.filter(Boolean).length < fewestWords) {
-      Prompt('Error', Localize.t('account.pleaseEnterAllWords'));
-      return;
-    }
-    if (path === 'refused') {
-      Prompt('Error', Localize.t('account.derivationPathForm'));
-      return;
-    }
+    if (words.filter(Boolean).length < fewestWords) return Prompt('Error', Localize.t('account.pleaseEnterAllWords'));
+    if (path === 'refused') return Prompt('Error', Localize.t('account.derivationPathForm'));
     if (!(await confirmWords())) return;
     setIsLoading(true);
     await afterDrawing();

@@ -171,8 +171,7 @@ export class ImportWizard extends Wizard<ImportStep> {
     const refusal = this.refusalOf(requested);
     if (refusal) {
       if (requested === 'ConfirmPublicKey') this.forget();
-      Prompt(Localize.t('global.error'), Localize.t(refusal, { address: this.account.address }));
-      return;
+      return Prompt(Localize.t('global.error'), Localize.t(refusal, { address: this.account.address }));
     }
     // If the app has the account without its secret, this import adds the secret.
     this.upgradeTarget ??= this.findStored(requested)?.address;

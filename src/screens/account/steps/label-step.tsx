@@ -55,8 +55,7 @@ export function LabelStep() {
   const label = text.trim();
   const next = () => {
     if (label.length > AppConfig.accountLabelLimit) {
-      Prompt(Localize.t('global.error'), Localize.t('account.accountLabelCannotBeMoreThan'));
-      return;
+      return Prompt(Localize.t('global.error'), Localize.t('account.accountLabelCannotBeMoreThan'));
     }
     setLabel(label);
     goNext('FinishStep');

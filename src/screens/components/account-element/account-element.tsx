@@ -8,7 +8,6 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { useAccountName } from '#/screens/components/use-account-name';
-import { tagOfSender } from '#/services/contact-of';
 import type { AccountName } from '#/services/resolver-service';
 import { AddressText, Badge, HorizontalLine, Icon, ListRow, TouchableDebounce } from '#/ui/kit';
 import { AccountAvatar } from './account-avatar';
@@ -41,8 +40,7 @@ const usuallyVisible: NonNullable<AccountElementProps['visibleElements']> = { av
 export function AccountElement({ id, address, tag, visibleElements = usuallyVisible, ...props }: AccountElementProps) {
   const { isSender, onPress, tokenDetails, textStyle } = props;
   const number = tag === undefined || tag === '' ? undefined : Number(tag);
-  const ownTag = isSender ? tagOfSender(address, number) : number;
-  const info = useAccountName(address, ownTag, props.info, props.onInfoUpdate);
+  const info = useAccountName(address, number, props.info, props.onInfoUpdate, isSender);
   const token = tokenDetails?.participant === address ? tokenDetails : undefined;
   const name = token ? token.title : info && (info.name || Localize.t('global.noNameFound'));
 
@@ -64,7 +62,7 @@ export function AccountElement({ id, address, tag, visibleElements = usuallyVisi
       titleStyle={textStyle}
     >
       {/* People can add the account to their contacts there. The sender may not get payments under his source tag. */}
-      {visibleElements.menu ? <MenuButton address={address} tag={isSender ? undefined : tag} /> : null}
+      {visibleElements.menu ? <MenuButton {...{ address, isSender }} tag={isSender ? undefined : tag} /> : null}
     </ListRow>
   );
 }
@@ -84,12 +82,12 @@ function Tag({ tag, isSender }: { tag: number; isSender?: boolean }) {
   );
 }
 
-function MenuButton({ address, tag }: Pick<AccountElementProps, 'address' | 'tag'>) {
+function MenuButton(party: Pick<AccountElementProps, 'address' | 'tag' | 'isSender'>) {
   return (
     <TouchableDebounce
       accessibilityLabel={Localize.t('global.moreInfo')}
       hitSlop={{ top: 10, bottom: 10, left: 5, right: 5 }}
-      onPress={() => Navigator.showOverlay(AppScreens.Overlay.ParticipantMenu, { address, tag })}
+      onPress={() => Navigator.showOverlay(AppScreens.Overlay.ParticipantMenu, party)}
       style={styles.menu}
     >
       <Icon name="IconMoreVertical" size={30} style={AppStyles.imgColorGrey} />

@@ -14,7 +14,6 @@ import { tokensOf } from '#/screens/events/event-tokens';
 import { reserveFor } from '#/screens/events/reserve';
 import { TokensAvatar } from '#/screens/events/tokens-avatar';
 import { type EventView, isOwnObject, isServiceFee, type LedgerEvent, viewEvent } from '#/screens/events/view-event';
-import { tagOfSender } from '#/services/contact-of';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { Badge, BadgeType, Icon, ListRow, TextPlaceholder } from '#/ui/kit';
@@ -32,10 +31,10 @@ interface EventRowProps {
 
 export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => {
   const view = viewEvent(item, account.address);
-  const { address, tag: given } = view.counterpart;
-  const tag = address === view.parties.start?.address ? tagOfSender(address, given) : given;
-  const key = `${address} ${tag}`;
-  const name = useAccountName(address, tag, names.get(key), (found) => names.set(key, found));
+  const { address, tag } = view.counterpart;
+  const isSender = address === view.parties.start?.address;
+  const key = `${address} ${tag} ${isSender}`;
+  const name = useAccountName(address, tag, names.get(key), (found) => names.set(key, found), isSender);
   const open = () => Navigator.push(AppScreens.Transaction.Details, { item, account });
 
   if (isServiceFee(item, account.address)) return <ServiceFeeRow onPress={open} view={view} />;

@@ -20,6 +20,7 @@ interface ParticipantMenuOverlayProps {
   address: string;
   /** The destination tag. */
   tag?: number | string;
+  isSender?: boolean;
   onClose?: () => void;
 }
 
@@ -53,7 +54,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
   };
 
   override render() {
-    const { address, tag, onClose } = this.props;
+    const { address, tag, isSender, onClose } = this.props;
     return (
       <OverlayPanel
         extraBottomInset
@@ -66,6 +67,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
         <UnseenHeading>{Localize.t('global.moreOptions')}</UnseenHeading>
         <AccountElement
           address={address}
+          isSender={isSender}
           onInfoUpdate={({ name }) => {
             this.participantName = name;
           }}

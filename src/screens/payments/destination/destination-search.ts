@@ -193,7 +193,7 @@ export class DestinationSearch extends Session {
     const { turn } = this;
     this.isSearching = true;
     this.changed();
-    const own = this.findOwn(text);
+    const own = this.own.filter(({ name, address }) => isIn([name, address], text));
     const isSecret = holdsHalfSecret(text) || readText(text).type === StringType.XrplSecret;
     const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
     if (!isForOthers) return this.show(turn, own, isClear(own, text));
@@ -218,10 +218,6 @@ export class DestinationSearch extends Session {
       ...this.contacts.map((entry) => ({ ...entry, source: 'contacts' })),
       ...this.accounts.map((entry) => ({ ...entry, source: 'accounts' })),
     ];
-  }
-
-  private findOwn(text: string): RecipientEntry[] {
-    return this.own.filter(({ name, address }) => isIn([name, address], text));
   }
 
   /**

@@ -106,10 +106,7 @@ export class ContactForm extends Closable<ContactFormProps, State> {
   private onSavePress = async (): Promise<void> => {
     const { id } = this.props;
     const refusal = refusalOf(this.state, id);
-    if (refusal) {
-      Prompt(refusal);
-      return;
-    }
+    if (refusal) return Prompt(refusal);
     const { name, address, tag } = this.state;
     const record = { id: id ?? randomUUID(), name: name.trim(), address, destinationTag: tag };
     this.setState({ isSaving: true });
