@@ -65,6 +65,8 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
   TrustSet: [
     [{ LimitAmount: usd('7') }, 'Issuer Demo Bank', 'Balance limit 7'],
     [{ LimitAmount: usd('7'), QualityIn: 500_000_000, Flags: 0x40000 }, 'QualityIn 50%', 'Flags tfClearNoRipple'],
+    // Others could take the dollars of the bank, and leave these for them.
+    [{ LimitAmount: { ...usd('7'), issuer: shop.address } }, 'Send at most your whole USD balance'],
   ],
   AccountDelete: [[to, 'To Demo Shop', 'Send at most your whole XRP balance']],
   AccountSet: [
@@ -207,7 +209,13 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
       'Amount 7 XRP JSON view',
     ],
   ],
-  DelegateSet: [[{ Authorize: shop.address, Permissions: [] }, 'Authorize Demo Shop']],
+  DelegateSet: [
+    [
+      { Authorize: shop.address, Permissions: [{ Permission: { PermissionValue: 1 } }] },
+      'Authorize Demo Shop',
+      'Type Payment',
+    ],
+  ],
   XChainCommit: [
     [{ Amount: '5000000', SignatureReward: '9000000', OtherChainDestination: shop.address }, 'To Demo Shop', '9 XRP'],
   ],

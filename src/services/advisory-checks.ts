@@ -10,6 +10,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { errorOf } from '#/ledger/network/reply';
 import { parseDecimal } from '#/platform/decimal';
+import { AccountRepository } from '#/storage/repositories';
 import { BackendService } from './backend-service';
 import { tagNeeds } from './contact-of';
 import { LRUCache } from './lru-cache';
@@ -74,8 +75,10 @@ export const AdvisoryChecks = {
 
 /** Rejects if the backend or the ledger doesn't answer, because "no danger" must never be a guess. */
 export async function askAboutAccount(address: string) {
+  const isOwn = AccountRepository.isSignable({ address });
   const [advisory, reply] = await Promise.all([
-    BackendService.getAccountAdvisory(address),
+    // People know their own accounts, and may have to save their money there while the backend is away.
+    isOwn ? { danger: 'UNKNOWN', force_dtag: false } : BackendService.getAccountAdvisory(address),
     LedgerService.getAccountInfo(address),
   ]);
   const { danger } = advisory;

@@ -280,6 +280,15 @@ describe('the advice about a recipient', () => {
     expect(await isTagWanted(0)).toBe(true);
   });
 
+  test.each([true, false])('needs the backend, except for an account of the user: %s', async (isOwn) => {
+    await advise({}, {});
+    vi.spyOn(BackendService, 'getAccountAdvisory').mockRejectedValue(new Error('offline'));
+    vi.spyOn(AccountRepository, 'isSignable').mockReturnValue(isOwn);
+    const advice = ResolverService.getAccountAdvisoryInfo('rA');
+    if (isOwn) expect(await advice).toMatchObject({ exist: true, danger: 'UNKNOWN' });
+    else await expect(advice).rejects.toThrow('offline');
+  });
+
   test.each<[object, object, string]>([
     [{ danger: undefined }, {}, 'risk level not found'],
     [{}, { error: 'noNetwork' }, 'Error fetching account info.'],

@@ -11,6 +11,7 @@ import type { AccountSet } from './transactions/account-set';
 import { type EscrowFinish, escrowIdOf } from './transactions/escrows';
 import type { NFTokenAcceptOffer, NFTokenCreateOffer } from './transactions/nftoken-offers';
 import type { CredentialCreate, SetHook, SignerListSet } from './transactions/plain';
+import type { TrustSet } from './transactions/trust-set';
 import type { URITokenBuy } from './transactions/uri-tokens';
 import type { FallbackTypes, PseudoTransactionTypes, TransactionTypes } from './types';
 
@@ -53,7 +54,7 @@ const called: Row = ({ _tx }) => each('right', [_tx.Destination]);
  */
 const rows: Readonly<Record<TransactionTypes | PseudoTransactionTypes | FallbackTypes, Row>> = {
   Payment: payee,
-  TrustSet: nobody,
+  TrustSet: ({ Swappable, Issuer }: TrustSet) => each('right', [Swappable && Issuer]),
   AccountDelete: payee,
   AccountSet: ({ NFTokenMinter }: AccountSet) => each('right', [NFTokenMinter]),
   OfferCreate: nobody,
@@ -156,14 +157,9 @@ export function receiversOf(transaction: BaseTransaction): Receiver[] {
 export async function findReceivers(transaction: BaseTransaction): Promise<Receiver[]> {
   const { NamedEntries } = transaction;
   const named = rows[transaction.Type](transaction).flatMap((found) => ('index' in found && found.index) || []);
-  const missing = named.filter((index) => !NamedEntries.has(index));
-  const answers = Promise.all(missing.map((index) => LedgerService.getLedgerEntry({ index })));
-  const found = missing.length > 0 ? await needed(answers) : [];
-  // A claim is also valid on other networks, which may have the channel. Without it, nobody knows who is paid.
-  if (transaction.InstanceType === 'PseudoTransaction' && found.some(({ node }) => !node)) {
-    throw new Error('The ledger has no such channel.');
-  }
   // If the ledger has no such entry, it refuses the transaction, and nobody gets anything.
-  found.forEach(({ node }, place) => void NamedEntries.set(missing[place] ?? '', recordOf(node)));
+  const load = async (index: string) =>
+    NamedEntries.set(index, recordOf((await LedgerService.getLedgerEntry({ index })).node));
+  await needed(Promise.all(named.filter((index) => !NamedEntries.has(index)).map(load)));
   return receiversOf(transaction);
 }

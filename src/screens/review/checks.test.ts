@@ -45,6 +45,13 @@ const batch = (...inner: object[]) => ({
   TransactionType: 'Batch',
   RawTransactions: inner.map((RawTransaction) => ({ RawTransaction })),
 });
+const deposit = {
+  TransactionType: 'AMMDeposit',
+  Asset: { currency: 'XRP' },
+  Asset2: { currency: 'USD', issuer: other },
+  Amount: '400000000',
+  Flags: transactionFlags.AMMDeposit.tfSingleAsset,
+};
 const trust = { TransactionType: 'TrustSet', LimitAmount: token };
 
 beforeEach(async () => {
@@ -55,6 +62,7 @@ beforeEach(async () => {
   vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '5', limit: '10' } as LineRecord);
   vi.spyOn(ResolverService, 'getAccountAdvisoryInfo').mockResolvedValue({ exist: true, danger: 'UNKNOWN' });
   vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'UNKNOWN', force_dtag: false });
+  vi.spyOn(BackendService, 'isVettedCurrency').mockResolvedValue(true);
 });
 
 /** Answers the overlay that asks for a reason. */
@@ -161,6 +169,10 @@ test.each<[string, object, boolean | Error | undefined, string[]]>([
     false,
     ['vetted'],
   ],
+  ['a deposit into a pool with an unknown token', deposit, false, ['vetted']],
+  ['a deposit into a pool with a vetted token', deposit, true, []],
+  ['the sale of an NFT for an unknown token', { ...nftOffer, Amount: token }, false, ['vetted']],
+  ['a bid for an NFT', { ...nftOffer, Amount: token, Flags: 0 }, false, []],
   ['an offer for XRP', { TransactionType: 'OfferCreate', TakerPays: '1', TakerGets: token }, false, []],
   ['the deletion of the account', { TransactionType: 'AccountDelete', Destination: other }, true, ['will be deleted']],
   [
@@ -186,6 +198,12 @@ test.each<[string, object, boolean | Error | undefined, string[]]>([
   const asked = questionsAbout(json);
   await vi.advanceTimersByTimeAsync(5000);
   expect(await asked).toEqual(expected.map((text) => expect.stringContaining(text)));
+});
+
+test.each([trust, deposit])('asks nothing about a token that people hold already: %j', async (json) => {
+  vi.spyOn(BackendService, 'isVettedCurrency').mockResolvedValue(false);
+  vi.spyOn(AccountRepository, 'hasCurrency').mockImplementation((_, { issuer }) => issuer === other);
+  expect(await questionsAbout(json)).toEqual([]);
 });
 
 const id = 'AB'.repeat(32);
@@ -226,6 +244,19 @@ test.each([
   await expect(questionsAbout(json)).rejects.toThrow(Cancelled);
 });
 
+test.each([
+  ['is open to payments', 0, 1],
+  ['is closed', transactionFlags.TrustSet.tfSetNoRipple, 0],
+])('if a new trust line %s, a known scam could swap tokens for its own', async (_, Flags, count) => {
+  const lines = [{ currency: { issuer: me, currencyCode: 'USD' }, balance: '5' }];
+  vi.spyOn(AccountRepository, 'findOne').mockReturnValue({ lines } as unknown as Account);
+  vi.spyOn(BackendService, 'isVettedCurrency').mockResolvedValue(true);
+  vi.spyOn(BackendService, 'getAccountAdvisory').mockResolvedValue({ danger: 'CONFIRMED', force_dtag: false });
+  const overlay = answer('onContinue');
+  await questionsAbout({ ...trust, Flags });
+  expect(overlay).toHaveBeenCalledTimes(count);
+});
+
 const nobodys = 'rrrrrrrrrrrrrrrrrrrrBZbvji';
 
 test.each<[string, object, object | undefined, string[]]>([
@@ -253,19 +284,17 @@ test('signs no bid if nobody can tell who gets the money', async () => {
   await expect(questionsAbout(bid)).rejects.toThrow('Unable to get recipient account info');
 });
 
-test('signs a claim only if the ledger has its channel, because another network may have it', async () => {
-  const request_json = { Channel: id, Amount: '500000000' };
-  const payload = { tx_type: 'PaymentChannelAuthorize', request_json };
-  const request = Payload.fromList({ payload, meta: { uuid: '1' } });
-  const sign = () => {
-    const accepted = { transaction: request.getTransaction(), source: { address: me } as Account, payload: request };
-    return Promise.all(reviewChecks.map((check) => check(accepted, async () => {})));
-  };
-  const ledger = vi.spyOn(LedgerService, 'getLedgerEntry');
-  ledger.mockResolvedValue({ id: 1, __networkId: 0, error: 'entryNotFound' });
-  await expect(sign()).rejects.toThrow('Unable to get recipient account info');
-  ledger.mockResolvedValue({ id: 1, __networkId: 0, node: entry });
-  await sign();
+test('refuses a claim on a channel that the ledger lacks, because another network may have it', async () => {
+  const payload = Payload.fromList({
+    payload: { tx_type: 'PaymentChannelAuthorize', request_json: { Channel: id, Amount: '500000000' } },
+    meta: { uuid: '1' },
+  });
+  vi.spyOn(LedgerService, 'getLedgerEntry').mockResolvedValue({ id: 1, __networkId: 0, error: 'entryNotFound' });
+  vi.spyOn(Payload.prototype, 'validate').mockResolvedValue();
+  const source = { address: me } as Account;
+  const run = new SigningRun({ transaction: payload.getTransaction(), source, payload, checks: reviewChecks });
+  const message = expect.stringContaining('There is no such payment channel');
+  expect(await run.start()).toMatchObject({ kind: 'refused', message });
 });
 
 test('people can claim their own money while nobody tells anything about them', async () => {

@@ -1,13 +1,16 @@
 /**
  * Checks a request after the slide, and warns people of risks before they sign.
  */
-import { Localize } from '#/base/localize';
+import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { helpful } from '#/base/within';
+import type { Asset } from '#/ledger/model/fields';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountDelete } from '#/ledger/model/transactions/account-delete';
 import { AccountSet } from '#/ledger/model/transactions/account-set';
+import { AMMDeposit } from '#/ledger/model/transactions/amm';
 import { OfferCreate } from '#/ledger/model/transactions/offers';
+import { outlayOf } from '#/ledger/model/transactions/outlay';
 import { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { ownTransactionsWithin } from '#/ledger/model/transactions-within';
 import { LedgerService } from '#/ledger/network/ledger-service';
@@ -43,14 +46,18 @@ const checkSubmission: SigningCheck = async (accepted, ask) => {
   if (accepted.payload?.shouldSubmit()) await checkValidity(accepted, ask);
 };
 
-const onOwnRisk = (text: string) => warning(text, { title: Localize.t('global.warning') });
-
 /** If the backend doesn't answer in time, the token counts as vetted, so that there is no warning. */
-const isVetted = (issuer: string, currency: string): Promise<boolean> =>
+const isVetted = async ({ issuer, currency }: Asset): Promise<boolean> =>
+  !issuer ||
   helpful(BackendService.isVettedCurrency(issuer, currency)).catch((failure) => {
     logger.warn('isVettedCurrency', failure);
     return true;
   });
+
+async function warnOfTokens(tokens: (Asset | undefined)[], risk: TranslationKey, ask: Ask): Promise<void> {
+  const answers = await Promise.all(tokens.map((token) => !token || isVetted(token)));
+  if (answers.includes(false)) await ask(warning(Localize.t(risk), { title: Localize.t('global.warning') }));
+}
 
 /** Transactions inside another one have the same effects as if they were signed alone, so they are checked, too. */
 const warnOfRisks: SigningCheck = ({ transaction, source, payload }, ask) => {
@@ -70,16 +77,16 @@ async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: As
   if (transaction instanceof AccountSet && transaction.disablesMasterKey) {
     await ask(warning(Localize.t('account.disableMasterKeyWarning')));
   }
-  if (transaction instanceof TrustSet) {
-    const { Issuer: issuer = '', Currency: currency = '' } = transaction;
-    const isKnown = AccountRepository.hasCurrency(source, { issuer, currency }) || (await isVetted(issuer, currency));
-    if (!isKnown) await ask(onOwnRisk(Localize.t('asset.addingTrustLineWarning')));
-  }
-  if (transaction instanceof OfferCreate) {
-    const { issuer, currency = '' } = transaction.TakerPays ?? {};
-    const isKnown = !issuer || (await isVetted(issuer, currency));
-    if (!isKnown) await ask(onOwnRisk(Localize.t('payload.notVettedTokenTradeWarning')));
-  }
+  const isNew = ({ issuer = '', currency }: Asset = { currency: '' }) =>
+    !AccountRepository.hasCurrency(source, { issuer, currency });
+  const held = transaction instanceof TrustSet ? [transaction.LimitAmount] : [];
+  await warnOfTokens(held.filter(isNew), 'asset.addingTrustLineWarning', ask);
+  // Whoever can issue one token of a pool without limit can buy all of the other one.
+  const pooled = transaction instanceof AMMDeposit ? [transaction.Asset, transaction.Asset2] : [];
+  const { gets = [], isTrade } = outlayOf(transaction) ?? {};
+  const isInDoubt = (token?: Asset) => transaction instanceof OfferCreate || isNew(token);
+  const traded = [...pooled, ...(isTrade ? gets : [])].filter(isInDoubt);
+  await warnOfTokens(traded, 'payload.notVettedTokenTradeWarning', ask);
 }
 
 function deletion(): Warning {

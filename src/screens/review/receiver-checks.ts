@@ -91,29 +91,27 @@ function giveUp(cause: unknown): never {
  * Texts for risks that people may accept here, because the requester can have a good reason. Other screens call them
  * impossible.
  */
-const wordsForPayees: { [Name in ConcernName]?: TranslationKey } = {
+const wordsFor = (gets: Receiver['gets']): { [Name in ConcernName]?: TranslationKey } => ({
   // A request can have several receivers, so this text names the address.
   PROBABLE_SCAM: 'payload.riskyAccountWarning',
-  BLACK_HOLE: 'payload.paymentToBlackHoledAccountWarning',
+  BLACK_HOLE: gets === 'money' ? 'payload.paymentToBlackHoledAccountWarning' : 'payload.keylessAccountWarning',
   DISALLOWED_XRP_FLAG: 'payload.paymentToDisallowedNativeAssetWarning',
-};
+});
 
-const wordsForHolders = { ...wordsForPayees, BLACK_HOLE: 'payload.keylessAccountWarning' } as const;
-
-const withFacts = async (gift: Gift) =>
-  gift.gets === 'money'
-    ? { ...gift, facts: await findFacts(gift).catch(giveUp), words: wordsForPayees }
-    : { ...gift, facts: await findFactsOfHolder(gift.address), words: wordsForHolders };
+const withFacts = async (gift: Gift) => ({
+  ...gift,
+  facts: await (gift.gets === 'money' ? findFacts(gift).catch(giveUp) : findFactsOfHolder(gift.address)),
+});
 
 /** Asks about each risk that the ledger or the backend knows of one address, one after another. */
 async function warnOfReceiver(gifts: Gift[], ask: Ask): Promise<void> {
   const settled: ConcernName[] = [];
-  for (const { facts, words, accepted, ...gift } of await Promise.all(gifts.map(withFacts))) {
+  for (const { facts, accepted, ...gift } of await Promise.all(gifts.map(withFacts))) {
     for (;;) {
       const concern = nextConcern(gift, facts, [...accepted, ...settled]);
       if (!concern) break;
       const { name, type, text, isFinal } = concern;
-      const key = words[name];
+      const key = wordsFor(gift.gets)[name];
       if (isFinal && !key && gift.isSubmitted) throw new Error(text);
       const details: Partial<Warning> = { type };
       if (name === 'BLACK_HOLE') details.proceed = Localize.t('global.doIt');

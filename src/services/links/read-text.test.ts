@@ -175,6 +175,7 @@ describe('the recipient, the tag and the amount', () => {
     ["1'234.50", { amount: '1234.5' }],
     ['١٬٢٣٤٫٥', { amount: '1234.5' }],
     ['5 XRP', { amount: '5', currency: 'XRP' }],
+    ['5XRP', { amount: '5', currency: 'XRP' }],
     ['5 Thanks!', { amount: '5' }],
     ['5 xrp for lunch', { amount: '5', currency: 'XRP' }],
     ['5 for lunch', { amount: '5' }],

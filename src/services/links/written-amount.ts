@@ -45,7 +45,7 @@ function readNumber(text: string): BigNumber | undefined {
 
 /** `named` is the currency that the link names beside the amount. The amount may repeat it. */
 export function readAmount(text: string, named?: string): WrittenAmount | undefined {
-  const [, number = text, unit] = /^(\P{L}*[^\p{L}\s])\s+(\p{L}+)$/u.exec(text) ?? [];
+  const [, number = text, unit] = /^(\P{L}*[^\p{L}\s])\s*(\p{L}+)$/u.exec(text) ?? [];
   const value = readNumber(number);
   if (!value || !unit) return value && { value };
   const possible = named ? [named.toUpperCase()] : nativeAssets;

@@ -20,18 +20,27 @@ export class PayChannel extends ledgerObject('PayChannel', {
   DestinationNode: UInt64,
 }) {}
 
-export const PayChannelInfo: Explanation<PayChannel> = {
+type ChannelTerms = Omit<Partial<PayChannel>, 'Type' | 'InstanceType'>;
+
+/** `id` is `undefined` until the channel exists. */
+export const channelLines = (item: ChannelTerms, id?: string) => [
+  line(id ? 'events.accountCreatedAPaymentChannelTo' : 'events.accountWillCreateAPaymentChannelTo', {
+    account: item.Account,
+    destination: item.Destination,
+  }),
+  line('events.theChannelIdIs', { channel: id }),
+  line('events.theChannelAmountIs', amountWords(item.Amount)),
+  line('events.theASourceTagIs', { tag: item.SourceTag }),
+  line('events.theDestinationTagIs', { tag: item.DestinationTag }),
+  line('events.theChannelExpiresAt', { expiration: dateWords(item.Expiration) }),
+  line('events.theChannelHasASettlementDelay', { delay: item.SettleDelay || undefined }),
+  line('events.itCanBeCancelledAfter', { cancelAfter: dateWords(item.CancelAfter) }),
+];
+
+/** Also explains the transaction that makes the channel. */
+export const PayChannelInfo: Explanation<ChannelTerms> = {
   label: 'events.paymentChannel',
-  lines: (item) => [
-    line('events.accountCreatedAPaymentChannelTo', { account: item.Account, destination: item.Destination }),
-    line('events.theChannelIdIs', { channel: item.Index }),
-    line('events.theChannelAmountIs', amountWords(item.Amount)),
-    line('events.theASourceTagIs', { tag: item.SourceTag }),
-    line('events.theDestinationTagIs', { tag: item.DestinationTag }),
-    line('events.theChannelExpiresAt', { expiration: dateWords(item.Expiration) }),
-    line('events.theChannelHasASettlementDelay', { delay: item.SettleDelay || undefined }),
-    line('events.itCanBeCancelledAfter', { cancelAfter: dateWords(item.CancelAfter) }),
-  ],
+  lines: (item) => channelLines(item, item.Index),
   end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
   // The amount has left the sender's account, but the receiver only has what it claims.
   factor: (item, viewer) =>

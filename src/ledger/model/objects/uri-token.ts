@@ -2,7 +2,7 @@
  * A URI token. It is for sale if it has an amount.
  */
 import { Localize } from '#/base/localize';
-import { amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
+import { type AssetDetails, amountWords, direction, type Explanation, factor, line } from '#/ledger/model/explanation';
 import { AccountID, Amount, Blob, Hash256, RippleTime } from '#/ledger/model/fields';
 import { ledgerObject } from './ledger-object';
 
@@ -47,10 +47,17 @@ export const URITokenInfo: Explanation<URIToken> = {
 
   end: ({ Destination }) => ({ address: Destination }),
 
-  factor: ({ Owner, Destination, Amount }, viewer) => [
-    factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, { payee: Owner, payer: Destination })),
-  ],
-
-  assets: ({ URITokenID, Owner }) =>
-    URITokenID && Owner ? [{ type: 'URIToken', uriTokenId: URITokenID, owner: Owner }] : [],
+  factor: salePrice,
+  assets: tokenOf,
 };
+
+type Sale = Pick<URIToken, 'Account' | 'Destination' | 'Amount'>;
+
+/** If the offer has failed, nobody will pay. */
+export function salePrice({ Account: payee, Destination: payer, Amount }: Sale, viewer: string) {
+  return [factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, { payer, payee }))];
+}
+
+export function tokenOf({ Account: owner, URITokenID }: { Account?: string; URITokenID?: string }): AssetDetails[] {
+  return owner && URITokenID ? [{ type: 'URIToken', owner, uriTokenId: URITokenID }] : [];
+}

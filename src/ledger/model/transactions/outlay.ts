@@ -35,6 +35,7 @@ import type { SetHook } from './plain';
 import type { PaymentChannelAuthorize } from './pseudo';
 import type { Remit } from './remit';
 import type { TicketCreate } from './ticket-create';
+import type { TrustSet } from './trust-set';
 import type { URITokenBuy, URITokenCreateSellOffer, URITokenMint } from './uri-tokens';
 
 type Amounts = (AmountValue | undefined)[];
@@ -99,7 +100,7 @@ const outlays: Outlays = {
     // People exchange assets with a payment to themselves.
     return { pays: [SendMax], gets: Account === Destination ? [LeastDelivered] : [], isTrade: true };
   },
-  TrustSet: entry,
+  TrustSet: ({ Swappable }: TrustSet) => ({ pays: [Swappable && all(Swappable)], entries: 1 }),
   AccountDelete: () => ({ pays: [all()] }),
   AccountSet: nothing,
   OfferCreate: ({ TakerGets, TakerPays }: OfferCreate) => ({

@@ -4,19 +4,17 @@
  */
 import {
   amountWords,
-  dateWords,
   direction,
   type Explanation,
   factor,
   hasFailed,
   line,
   quantity,
-  transfer,
 } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Blob, Hash256, RippleTime, STArray, UInt32 } from '#/ledger/model/fields';
 import type { AffectedNode } from '#/ledger/model/metadata';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
-import { PayChannel } from '#/ledger/model/objects/pay-channel';
+import { channelLines, PayChannel, PayChannelInfo } from '#/ledger/model/objects/pay-channel';
 import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
 import { parseDecimal } from '#/platform/decimal';
 
@@ -48,23 +46,9 @@ export class PaymentChannelCreate extends transaction('PaymentChannelCreate', {
 }
 
 export const PaymentChannelCreateInfo: Explanation<PaymentChannelCreate> = {
+  ...PayChannelInfo,
   label: 'events.createPaymentChannel',
-  lines: (item) => [
-    line(item.ChannelID ? 'events.accountCreatedAPaymentChannelTo' : 'events.accountWillCreateAPaymentChannelTo', {
-      account: item.Account,
-      destination: item.Destination,
-    }),
-    line('events.theChannelIdIs', { channel: item.ChannelID }),
-    line('events.theChannelAmountIs', amountWords(item.Amount)),
-    line('events.theASourceTagIs', { tag: item.SourceTag }),
-    line('events.theDestinationTagIs', { tag: item.DestinationTag }),
-    line('events.theChannelHasASettlementDelay', { delay: item.SettleDelay || undefined }),
-    line('events.itCanBeCancelledAfter', { cancelAfter: dateWords(item.CancelAfter) }),
-  ],
-  end: ({ Destination, DestinationTag }) => ({ address: Destination, tag: DestinationTag }),
-  // The receiver only gets what it claims.
-  factor: (item, viewer) =>
-    transfer(item, item.Amount, viewer === item.Account ? 'IMMEDIATE_EFFECT' : 'POTENTIAL_EFFECT', viewer),
+  lines: (item) => channelLines(item, item.ChannelID),
 };
 
 export class PaymentChannelClaim extends transaction('PaymentChannelClaim', {

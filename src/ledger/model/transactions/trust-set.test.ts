@@ -79,3 +79,20 @@ test.each([
   const item = new TrustSet({ Account: holder, LimitAmount: { currency: 'USD', issuer, value }, ...tx });
   expect(item.LineChange).toBe(expected);
 });
+
+test.each([
+  ['a new line that is open to payments of others', 0, {}, true],
+  ['a closed one', 0x20000, {}, false],
+  ['an open one that can hold nothing', 0, { value: '0' }, false],
+  ['an open one for a token with another name', 0, { currency: 'EUR' }, false],
+  ['a new limit for a line that stays closed', 0, { issuer }, false],
+  ['the opening of a line beside another one', 0x40000, { issuer, value: '0' }, true],
+])('tells whether others can swap tokens of the same name after %s', (_, Flags, token, expected) => {
+  const lines = [
+    { ...stored, balance: '5', limit: '9' },
+    { ...stored, currency: { issuer: 'rOther', currencyCode: 'USD' }, limit: '9' },
+  ];
+  vi.spyOn(AccountRepository, 'findOne').mockReturnValue({ lines } as unknown as Account);
+  const LimitAmount = { currency: 'USD', issuer: 'rNew', value: '7', ...token };
+  expect(new TrustSet({ Account: holder, LimitAmount, Flags }).Swappable !== undefined).toBe(expected);
+});

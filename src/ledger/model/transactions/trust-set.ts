@@ -4,7 +4,7 @@
 import { Localize } from '#/base/localize';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type Explanation, line, quantity } from '#/ledger/model/explanation';
-import { Amount, UInt32, WHOLE } from '#/ledger/model/fields';
+import { Amount, type Asset, UInt32, WHOLE } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { transaction } from '#/ledger/model/transaction';
 import type { OperationActions } from '#/ledger/model/types';
@@ -44,6 +44,18 @@ export class TrustSet extends transaction('TrustSet', {
     return lines > 0 ? 'INC' : 'DEC';
   }
 
+  /**
+   * Set if others can then swap the account's tokens of this name: they take those of one issuer, and leave as many of
+   * another one. The ledger lets them as soon as one of the two trust lines is open to payments of others.
+   */
+  get Swappable(): Asset | undefined {
+    const { line, others = [] } = storedLines(this) ?? {};
+    const next = { balance: line?.balance, limit: this.Limit };
+    const isClosed = becomes(this, tfSetNoRipple, tfClearNoRipple, line?.no_ripple);
+    const isSwappable = !isClosed && others.some((other) => canSwap(other, next) || canSwap(next, other));
+    return isSwappable ? { currency: this.Currency ?? '' } : undefined;
+  }
+
   get ChangesLimit(): boolean {
     return this.Meta.nodes.some(
       ({ diffType, LedgerEntryType, PreviousFields }) =>
@@ -56,33 +68,42 @@ export class TrustSet extends transaction('TrustSet', {
   }
 }
 
+/** Returns the sender's trust line for the token, and the other ones for tokens of the same name, as far as known. */
+function storedLines({ Account: address, Issuer, Currency }: TrustSet) {
+  const { lines, flags } = (address && AccountRepository.findOne({ address })) || {};
+  const alike = lines?.filter(({ currency }) => currency?.currencyCode === Currency);
+  const line = alike?.find(({ currency }) => currency?.issuer === Issuer);
+  return alike && { line, others: alike.filter((each) => each !== line), ripplesByDefault: flags?.defaultRipple };
+}
+
+const canSwap = (given: { balance?: string }, taken: { limit?: string }) =>
+  Number(given.balance) > 0 && Number(taken.limit) > 0;
+
 /** Predicts the change from the stored data of the sender, as long as the transaction isn't in a ledger. */
 function plannedChange(item: TrustSet): OperationActions | undefined {
   const isWanted = parseDecimal(item.Limit)?.gt(0);
-  if (!item.Account || isWanted === undefined) return undefined;
-  const { lines, flags } = AccountRepository.findOne({ address: item.Account }) ?? {};
-  if (!lines) return undefined;
-  const line = lines.find(
-    ({ currency }) => currency?.issuer === item.Issuer && currency?.currencyCode === item.Currency,
-  );
-  if (!line) return isWanted ? 'INC' : undefined;
-  return isWanted || !becomesPlain(line, item, flags?.defaultRipple === true) ? undefined : 'DEC';
+  const stored = storedLines(item);
+  if (!stored || isWanted === undefined) return undefined;
+  if (!stored.line) return isWanted ? 'INC' : undefined;
+  return isWanted || !becomesPlain(stored.line, item, stored.ripplesByDefault) ? undefined : 'DEC';
 }
 
 const { tfSetNoRipple, tfClearNoRipple, tfSetFreeze, tfClearFreeze } = transactionFlags.TrustSet;
+
+/** Returns whether the trust line has a setting after the transaction, which may set or clear it. */
+const becomes = ({ _tx }: TrustSet, set: number, clear: number, before = false) =>
+  (Number(_tx.Flags) & set) !== 0 || (before && (Number(_tx.Flags) & clear) === 0);
 
 /**
  * The ledger deletes a trust line that is empty and has only default settings. Returns `true` if this would be such a
  * line.
  */
-function becomesPlain(line: TrustLine, { _tx, QualityIn, QualityOut }: TrustSet, ripplesByDefault: boolean): boolean {
-  const after = (set: number, clear: number, before: boolean) =>
-    (Number(_tx.Flags) & set) !== 0 || (before && (Number(_tx.Flags) & clear) === 0);
+function becomesPlain(line: TrustLine, item: TrustSet, ripplesByDefault = false): boolean {
   return (
     Number(line.balance) === 0 &&
-    !after(tfSetFreeze, tfClearFreeze, line.freeze) &&
-    after(tfSetNoRipple, tfClearNoRipple, line.no_ripple) !== ripplesByDefault &&
-    [QualityIn, QualityOut].every((quality) => !quality || quality === WHOLE)
+    !becomes(item, tfSetFreeze, tfClearFreeze, line.freeze) &&
+    becomes(item, tfSetNoRipple, tfClearNoRipple, line.no_ripple) !== ripplesByDefault &&
+    [item.QualityIn, item.QualityOut].every((quality) => !quality || quality === WHOLE)
   );
 }
 

@@ -2,18 +2,10 @@
  * Transactions for URI tokens. Each of them has the address of its content, and is traded without an order book.
  */
 import { Localize } from '#/base/localize';
-import {
-  type AssetDetails,
-  amountWords,
-  direction,
-  type Explanation,
-  type Factor,
-  factor,
-  hasFailed,
-  line,
-} from '#/ledger/model/explanation';
-import { AccountID, Amount, type AmountValue, Blob, Hash256 } from '#/ledger/model/fields';
-import { type BaseTransaction, transaction } from '#/ledger/model/transaction';
+import { amountWords, type Explanation, factor, hasFailed, line } from '#/ledger/model/explanation';
+import { AccountID, Amount, Blob, Hash256 } from '#/ledger/model/fields';
+import { salePrice, tokenOf } from '#/ledger/model/objects/uri-token';
+import { transaction } from '#/ledger/model/transaction';
 import { readableHex } from './words';
 
 export class URITokenMint extends transaction('URITokenMint', {
@@ -99,16 +91,3 @@ export const URITokenCancelSellOfferInfo: Explanation<URITokenCancelSellOffer> =
   ],
   assets: tokenOf,
 };
-
-/** If the offer has failed, nobody will pay. */
-function salePrice(
-  item: BaseTransaction & { Amount?: AmountValue; Destination?: string },
-  viewer: string,
-): (Factor | undefined)[] {
-  const { Account: payee, Destination: payer, Amount } = item;
-  return [factor(Amount, 'POTENTIAL_EFFECT', direction(viewer, { payer, payee }))];
-}
-
-function tokenOf({ Account: owner, URITokenID }: BaseTransaction & { URITokenID?: string }): AssetDetails[] {
-  return owner && URITokenID ? [{ type: 'URIToken', owner, uriTokenId: URITokenID }] : [];
-}

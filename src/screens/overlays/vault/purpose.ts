@@ -61,9 +61,7 @@ function amountsIn(transaction: Request['transaction']): string[] {
 function innerPurposes({ transaction, account }: Request): string[] {
   const own = ownTransactionsWithin(transaction, account.address);
   const labels = own.map((inner) => labelOf(inner, account));
-  const purposes = own.map((inner, index) =>
-    [labels[index], amountsIn(inner).map(isolated).join(' · ')].filter(Boolean).join(': '),
-  );
+  const purposes = own.map((inner, index) => told(labels[index], amountsIn(inner)));
   return purposes.join('').length > INNER_LETTERS ? [...new Set(labels)] : purposes;
 }
 
@@ -92,12 +90,12 @@ export function purposeOf(request: Request, name?: string): string {
   const shorten = (text = '') => Truncate(readableName(text), NAME_LETTERS);
   const isPseudo = transaction.InstanceType === InstanceTypes.PseudoTransaction;
   const who = isPseudo ? quote(shorten(transaction.RequestedBy)) : shorten(name);
-  const details = [...amountsIn(transaction), ...innerPurposes(request), who || Truncate(address, ADDRESS_LETTERS)]
-    .filter(Boolean)
-    .map(isolated)
-    .join(' · ');
-  return [labelOf(transaction, account), details].filter(Boolean).join(': ');
+  const receiver = who || Truncate(address, ADDRESS_LETTERS);
+  return told(labelOf(transaction, account), [...amountsIn(transaction), ...innerPurposes(request), receiver]);
 }
+
+const told = (label = '', details: string[]): string =>
+  [label, details.filter(Boolean).map(isolated).join(' · ')].filter(Boolean).join(': ');
 
 /** Keeps the reading direction of the text, whatever stands beside it. */
 const isolated = (text: string) => `\u2068${text}\u2069`;

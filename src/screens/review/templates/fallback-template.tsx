@@ -8,7 +8,7 @@ import type { BaseTransaction } from '#/ledger/model/transaction';
 import { transactionsWithin } from '#/ledger/model/transactions-within';
 import { Card, FormField, JsonTree } from '#/ui/kit';
 import { CopyButton } from './copy-button';
-import { FeeChoice, HighFee, isFeeOpen } from './fee';
+import { FeeChoice, FixedFee, isFeeOpen } from './fee';
 import { useHold } from './holds';
 import { innerRows, movedAmounts } from './inner-rows';
 import { RowList } from './row-list';
@@ -29,6 +29,7 @@ export function FallbackTemplate(props: TemplateProps) {
   const { Account: _, ...shown } = json;
   useTelling(Object.keys(shown));
   const mayFailInPart = inner.length > 1 && !(Number(json.Flags) & ALL_OR_NOTHING);
+  const fee = { ...props, hasServiceFee: false };
   const copy = (
     <CopyButton copied={Localize.t('payload.transactionJsonCopiedToClipboard')} text={JSON.stringify(json, null, 2)} />
   );
@@ -52,7 +53,7 @@ export function FallbackTemplate(props: TemplateProps) {
           <JsonTree data={shown} isOpen />
         </Card>
       </FormField>
-      {isFeeOpen(props) ? <FeeChoice {...props} caption="global.fee" hasServiceFee={false} /> : <HighFee {...props} />}
+      {isFeeOpen(props) ? <FeeChoice {...fee} caption="global.fee" /> : <FixedFee {...fee} />}
     </>
   );
 }

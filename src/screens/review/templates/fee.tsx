@@ -57,13 +57,12 @@ function useServiceFee(props: TemplateProps): (offer: ServiceFeeLevel) => void {
   };
 }
 
-interface FeeChoiceProps extends TemplateProps {
-  caption: TranslationKey;
+interface FeeProps extends TemplateProps {
   /** `false` if there is no service fee. */
   hasServiceFee?: boolean;
 }
 
-export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) {
+export function FeeChoice({ caption, hasServiceFee, ...props }: FeeProps & { caption: TranslationKey }) {
   const { source, transaction, payload } = props;
   const takeOffer = useServiceFee(props);
   useTelling(['Fee']);
@@ -87,56 +86,36 @@ export function FeeChoice({ caption, hasServiceFee, ...props }: FeeChoiceProps) 
 }
 
 /** Shows the two fees side by side, so that the slide still fits on a short screen. */
-export function FixedFee(props: TemplateProps) {
-  return props.transaction.Fee ? <Fees {...props} /> : null;
-}
-
-function Fees(props: TemplateProps) {
+export function FixedFee({ hasServiceFee = true, ...props }: FeeProps) {
   const { source, transaction, payload } = props;
   const takeOffer = useServiceFee(props);
   return (
     <View style={TemplateStyles.columns}>
       <NetworkFee source={source} transaction={transaction} />
-      <FormField caption={Localize.t('events.serviceFee')} style={TemplateStyles.half}>
-        <ServiceFee
-          key={source.address}
-          onSelect={takeOffer}
-          payload={payload}
-          source={source}
-          txJson={transaction.JsonForSigning}
-        />
-      </FormField>
+      {hasServiceFee ? (
+        <FormField caption={Localize.t('events.serviceFee')} style={TemplateStyles.half}>
+          <ServiceFee
+            key={source.address}
+            onSelect={takeOffer}
+            payload={payload}
+            source={source}
+            txJson={transaction.JsonForSigning}
+          />
+        </FormField>
+      ) : null}
     </View>
   );
 }
 
 /** Makes a high fee visible. The ledger keeps the fee, and the requester may have written any amount. */
 function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>) {
-  const { Fee } = transaction;
+  const { Fee, ServiceFee = 0, _tx: json } = transaction;
   useTelling(['Fee']);
   if (!Fee) return null;
-  const isHigh = isNetworkFeeHigh({ source, transaction });
+  const isHigh = isMainCost(beyondLedgerFee(Number(json.Fee), json), ServiceFee, payerOf(transaction, source));
   return (
     <FormField caption={Localize.t('global.fee')} style={[TemplateStyles.half, isHigh && TemplateStyles.wholeLine]}>
       <FeeRow amount={`${Localize.formatNumber(Fee.value, 0, false)} ${currencyName(Fee.currency)}`} isHigh={isHigh} />
     </FormField>
-  );
-}
-
-function isNetworkFeeHigh({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>): boolean {
-  const { _tx: json, ServiceFee = 0 } = transaction;
-  return isMainCost(beyondLedgerFee(Number(json.Fee), json), ServiceFee, payerOf(transaction, source));
-}
-
-/**
- * Shows the network fee only if it is high. Use it where the transaction is shown as JSON, because people overlook a
- * fee there.
- */
-export function HighFee({ source, transaction }: TemplateProps) {
-  if (!isNetworkFeeHigh({ source, transaction })) return null;
-  return (
-    <View style={TemplateStyles.columns}>
-      <NetworkFee source={source} transaction={transaction} />
-    </View>
   );
 }

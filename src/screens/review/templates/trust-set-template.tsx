@@ -6,13 +6,14 @@ import { Localize } from '#/base/localize';
 import { WHOLE } from '#/ledger/model/fields';
 import type { TrustSet } from '#/ledger/model/transactions/trust-set';
 import { RowList } from './row-list';
-import { account, currencyName, required, type TemplateRow, text } from './rows';
+import { account, currencyName, notice, required, type TemplateRow, text } from './rows';
 import type { PropsFor } from './template-props';
 import { useTransferFee } from './use-transfer-fee';
 
 export function TrustSetTemplate(props: PropsFor<TrustSet>) {
   const { transaction } = props;
-  const { Issuer, Currency, Limit } = transaction;
+  const { Issuer, Currency, Limit, Swappable } = transaction;
+  const token = currencyName(Currency);
   const transferFee = useTransferFee(Issuer);
   return (
     <RowList
@@ -20,12 +21,13 @@ export function TrustSetTemplate(props: PropsFor<TrustSet>) {
       rows={{
         LimitAmount: [
           account('global.issuer', Issuer),
-          text('global.asset', Currency && currencyName(Currency)),
+          text('global.asset', Currency && token),
           transferFee,
           transaction.LineChange === 'DEC' ? removal() : required('LimitAmount', limit(Limit)),
         ],
         QualityIn: quality('QualityIn', transaction),
         QualityOut: quality('QualityOut', transaction),
+        notice: Swappable && notice('warning', Localize.t('asset.ripplingMisconfigurationWarning', { token })),
       }}
     />
   );
