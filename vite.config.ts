@@ -161,7 +161,8 @@ export default defineConfig({
           ...inAllProjects,
           name: 'unit',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
-          // Gives each test file its own modules. Separate processes would do the same, but take twice as long.
+          // Gives each test file its own modules, if there are at least two workers. Separate processes would do the same,
+          // but take twice as long.
           pool: 'vmThreads',
         },
       },

@@ -16,6 +16,7 @@ import { passcode } from './support/new-user';
 import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { acceptReview } from './support/sign-review';
+import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -135,13 +136,13 @@ test('screen readers hear the result of a payment', async () => {
   await expect.poll(said).toContain('Payment sent');
 });
 
-test('screen readers hear whether the search for a recipient has found anyone', async () => {
+test('screen readers hear how much all of it is, and whether the search for a recipient has found anyone', async () => {
   const page = await open({ permissions: ['notifications'] });
   for (const account of [alice, bob]) await addAccount(page, account);
-  await tap('send-button')(page);
-  await shown(page, 'amount-input').fill('5');
-  await tap('next-button')(page);
   const said = await listen(page, 'status');
+  await tap('send-button', 'all-button')(page);
+  await expect.poll(said).toContainEqual(expect.stringMatching(/^Amount [\d,.]+$/));
+  await tap('next-button')(page);
   for (const [wanted, answer, times] of [
     ['zq', 'No search result', 1],
     ['zqx', 'No search result', 2],
@@ -247,6 +248,30 @@ test('screen readers hear the balance when people press it, but not when it chan
   );
   expect(await balances()).toEqual(heard);
 });
+
+test.each([true, false])(
+  'screen readers hear that there is no camera, unless something covers it: %s',
+  async (covers) => {
+    const page = await open({ permissions: ['notifications'] });
+    const said = await listen(page, 'status');
+    const search = await page.evaluateHandle(() => {
+      const search = { end: (_: MediaDeviceInfo[]) => {} };
+      navigator.mediaDevices.enumerateDevices = () => new Promise((resolve) => Object.assign(search, { end: resolve }));
+      void window.inside.Navigator.showModal('modal.Scan', {});
+      return search;
+    });
+    await inFront(page, 'Scan').waitFor();
+    if (covers) {
+      await page.evaluate(() => void window.inside.Navigator.showAlertModal({ type: 'error', text: 'Wait' }));
+      await inFront(page, 'Error').waitFor();
+    }
+    await search.evaluate((search) => search.end([]));
+    const text = page.getByText('No camera was found.');
+    await text.first().waitFor({ state: 'attached' });
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+    expect((await said()).includes('No camera was found.')).toBe(!covers);
+  },
+);
 
 test.each<[question: string, ask: (address: string) => unknown, name: string, text: string]>([
   [
@@ -553,6 +578,16 @@ test.each([
   await expect.poll(() => isWithin(page.getByRole('button', { name }), 420)).toBe(true);
 });
 
+test('if the window becomes too low for an open sheet, people can scroll to its last button', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await page.evaluate(() => void window.inside.Navigator.showOverlay('overlay.HomeActions', {}));
+  const last = page.getByRole('button', { name: 'Scan QR code' });
+  await last.waitFor();
+  await page.setViewportSize({ width: 390, height: 420 });
+  const scroll = () => drag(page, { x: 195, y: 300 }, { x: 195, y: 150 });
+  await expect.poll(() => scroll().then(() => isWithin(last, 420))).toBe(true);
+});
+
 test.each([
   ['the lock', () => void window.inside.Navigator.showOverlay('overlay.lock', {})],
   [
@@ -565,8 +600,10 @@ test.each([
   await page.evaluate(show);
   const zero = page.getByTestId('0-key').filter({ visible: true });
   await zero.waitFor();
-  await page.setViewportSize({ width: 390, height: 450 });
-  await expect.poll(() => isWithin(zero, 450)).toBe(true);
+  await page.setViewportSize({ width: 390, height: 420 });
+  await expect.poll(() => isWithin(zero, 420)).toBe(true);
+  // People would miss a lower key, and press the one beside it.
+  expect((await zero.boundingBox())?.height).toBeGreaterThan(30);
 });
 
 test.each(lowWindows)('the Tab key scrolls to the button that gets the focus, in %s', async (_, before, now) => {

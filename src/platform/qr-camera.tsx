@@ -6,6 +6,7 @@ import { type ChangeEvent, type ReactNode, type RefObject, useEffect, useRef, us
 import { AccessibilityInfo, Image, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { asking } from '#/platform/browser-questions';
 import { dialogs } from '#/platform/dialogs';
+import { isViewInFront } from '#/platform/key-presses';
 import { latePart, type PartMissing } from '#/platform/late-parts';
 
 type QrCameraProps = {
@@ -219,7 +220,11 @@ export function QrCamera(props: QrCameraProps) {
 function PictureFile({ onCode, readCode }: { onCode: (data: string) => void; readCode: ReadCode }) {
   const [isUnread, setIsUnread] = useState(false);
   const state = isUnread ? 'There is no QR code in this picture.' : 'No camera was found.';
-  useEffect(() => AccessibilityInfo.announceForAccessibility(state), [state]);
+  const place = useRef<View>(null);
+  // People would take the text for a part of what is in front.
+  useEffect(() => {
+    if (isViewInFront(place.current)) AccessibilityInfo.announceForAccessibility(state);
+  }, [state]);
 
   const read = async ({ target }: ChangeEvent<HTMLInputElement>) => {
     const file = target.files?.[0];
@@ -234,7 +239,7 @@ function PictureFile({ onCode, readCode }: { onCode: (data: string) => void; rea
   };
 
   return (
-    <View style={styles.file} pointerEvents="box-none">
+    <View ref={place} style={styles.file} pointerEvents="box-none">
       <label style={{ position: 'relative', overflow: 'hidden' }}>
         <View style={styles.choice}>
           <Image source={{ uri: 'icon_qr' }} style={styles.icon} />

@@ -131,8 +131,10 @@ export function openBrowser(...moreFlags: string[]) {
         shared = { page: await newPage(profile), profile, isInUse: true };
       }
       shared.isInUse = true;
-      // The test before may have removed the permissions.
+      // The test before may have removed the permissions, or changed the size of the window.
       if (profile.permissions) await shared.page.context().grantPermissions(profile.permissions);
+      const size = profile.viewport ?? phone.viewport;
+      if (!isDeepStrictEqual(shared.page.viewportSize(), size)) await shared.page.setViewportSize(size);
       return load(shared.page, url, { expected, prepare });
     },
   };

@@ -19,26 +19,19 @@ export function useAnnounce(): (text: string) => void {
 
 /**
  * Lets screen readers read `text` as soon as it is shown. A live region isn't enough, because its text often isn't read
- * if both appear together. A new `subject` repeats the same text.
+ * if both appear together. A new `subject` repeats the same text. `wait` is the time before it, in milliseconds.
  */
-export function useAnnouncement(text?: string, subject?: unknown): void {
+export function useAnnouncement(text?: string, subject?: unknown, wait = 0): void {
   const announce = useAnnounce();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new `subject` repeats the text.
   useEffect(() => {
-    if (text) announce(text);
+    if (!text) return undefined;
+    if (!wait) return announce(text);
+    const timer = setTimeout(() => announce(text), wait);
+    return () => clearTimeout(timer);
   }, [text, subject]);
 }
 
-/**
- * Lets screen readers read the result of a search when people have stopped typing. If `text` is `undefined`, nothing is
- * read.
- */
-export function useSearchAnnouncement(text: string | undefined, search: unknown): void {
-  const announce = useAnnounce();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each letter starts the pause again.
-  useEffect(() => {
-    if (!text) return undefined;
-    const timer = setTimeout(() => announce(text), pause);
-    return () => clearTimeout(timer);
-  }, [text, search]);
-}
+/** Does the same for the result of a search, when people have stopped typing. */
+export const useSearchAnnouncement = (text: string | undefined, search: unknown): void =>
+  useAnnouncement(text, search, pause);

@@ -6,7 +6,7 @@ import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { VibrateHapticFeedback } from '#/app/dialogs';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { ResultCount } from '#/screens/components/no-result';
+import { ResultCount } from '#/screens/components/result-count';
 import { useSearchAnnouncement } from '#/screens/components/use-announcement';
 import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
@@ -87,7 +87,7 @@ export function EventsList({
   const empty = failure ? <Failure onRetry={props.onRefresh} text={failure} /> : <Empty more={more} search={search} />;
   return (
     <>
-      <ResultCount search={search} sections={sections} />
+      <ResultCount ifNone="" search={search} sections={sections} />
       <SectionList<EventItem, EventSection>
         contentContainerStyle={[AppStyles.listContent, styles.content]}
         {...layout}

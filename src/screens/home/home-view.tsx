@@ -68,12 +68,12 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
   static screenName = AppScreens.TabBar.Home;
 
   override state: State = readWallet();
-  private binding?: { remove(): void };
   private stopListening: (() => void)[] = [];
 
   override componentDidMount(): void {
-    this.binding = Navigation.events().bindComponent(this);
+    const binding = Navigation.events().bindComponent(this);
     this.stopListening = [
+      () => binding.remove(),
       followSettings(shownSettings, this.redraw),
       listen(AccountRepository, 'accountUpdate', this.onAccountUpdate),
       listen(AccountRepository, 'accountRemove', this.update),
@@ -84,7 +84,6 @@ export class HomeView extends PureComponent<HomeViewProps, State> {
   }
 
   override componentWillUnmount(): void {
-    this.binding?.remove();
     for (const stop of this.stopListening) stop();
     TangemSdk.stopSession().catch(() => {});
   }

@@ -7,7 +7,7 @@ import { AppSizes, AppStyles } from '#/app/theme';
 import { findRoughly } from '#/base/fuzzy-search';
 import { Localize } from '#/base/localize';
 import { searchable } from '#/base/search';
-import { ResultCount } from '#/screens/components/no-result';
+import { ResultCount } from '#/screens/components/result-count';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
 import { CategoryTitle } from '#/screens/home/category-title';
 import { openTokenInfoKiplet } from '#/screens/home/own-kiplets';
@@ -60,13 +60,7 @@ function List({ address, filterText }: { address: string; filterText: string }) 
       getItemLayout={getItemLayout}
       keyExtractor={({ token }) => `nfToken-${token}`}
       ListEmptyComponent={nfts.length === 0 ? empty[status] : null}
-      ListHeaderComponent={
-        <ResultCount
-          ifNone={Localize.t('global.noResultFound')}
-          search={nfts.length > 0 && filterText}
-          sections={[{ data: dataSource }]}
-        />
-      }
+      ListHeaderComponent={<ResultCount search={nfts.length > 0 && filterText} sections={[{ data: dataSource }]} />}
       refreshControl={<RefreshControl onRefresh={() => fetchAccountNFTs(true)} refreshing={status === 'refreshing'} />}
       renderItem={({ item, index }) => (
         <ListItem {...item} index={index} onPress={() => openTokenInfoKiplet(item.token)} totalTokens={nfts.length} />

@@ -8,7 +8,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
-import { ResultCount } from '#/screens/components/no-result';
+import { ResultCount } from '#/screens/components/result-count';
 import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
 import { LoadingAssets } from '#/screens/home/loading-assets';
@@ -90,11 +90,7 @@ export function TokensList({ account, network, discreetMode, spendable, experime
           ) : null}
         </View>
       )}
-      <ResultCount
-        ifNone={Localize.t('global.noResultFound')}
-        search={isFiltered && JSON.stringify(filters)}
-        sections={[{ data: rows }]}
-      />
+      <ResultCount search={isFiltered && JSON.stringify(filters)} sections={[{ data: rows }]} />
       <NativeItem
         account={account}
         discreetMode={discreetMode}

@@ -8,7 +8,7 @@ import { Localize } from '#/base/localize';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
-import { ResultCount } from '#/screens/components/no-result';
+import { ResultCount } from '#/screens/components/result-count';
 import { useBackendReturns } from '#/screens/components/use-returns';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
@@ -91,7 +91,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
             ref={field}
           />
         </View>
-        <ResultCount ifNone={Localize.t('global.noResultFound')} search={lists && text} sections={found} />
+        <ResultCount search={lists && text} sections={found} />
         {failure ?? <AppsList isSearching key={timestamp} sections={found} />}
       </View>
     );

@@ -10,7 +10,7 @@ import { LoggerService } from '#/base/logger';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
-import { NoResult, ResultCount } from '#/screens/components/no-result';
+import { ResultCount } from '#/screens/components/result-count';
 import { BackendService } from '#/services/backend-service';
 import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
 import { Closable } from '#/ui/kit/closable';
@@ -102,13 +102,13 @@ export class CurrencyPickerModal extends Closable<CurrencyPickerModalProps, Stat
     const sections = findCurrencies(currencies, filter);
     return (
       <>
-        <ResultCount search={filter} sections={sections} />
+        <ResultCount search={isLoading ? '' : filter} sections={sections} />
         <SectionList
           bounces={false}
           contentContainerStyle={[AppStyles.listContent, styles.list]}
           initialNumToRender={batch}
           keyExtractor={({ code }) => code}
-          ListEmptyComponent={isLoading ? null : <NoResult search={filter} />}
+          ListEmptyComponent={isLoading ? null : <EmptyState text={Localize.t('global.noResultFound')} />}
           refreshControl={<RefreshControl refreshing={isLoading} />}
           renderItem={({ item }) => (
             <CurrencyRow currency={item} isSelected={item.code === this.props.selected} onPress={this.choose} />

@@ -10,6 +10,7 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { AccountPicker } from '#/screens/components/account-picker/account-picker';
 import { CurrencyPicker } from '#/screens/components/currency-picker/currency-picker';
+import { useAnnounce } from '#/screens/components/use-announcement';
 import { AmountField } from '#/screens/payments/amount-field';
 import { getAvailableAmount, LEAST_AMOUNT } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
@@ -26,6 +27,7 @@ export function DetailsStep() {
   const session = useSession();
   const { accounts, source, token, line, amount } = session;
   const [work, setWork] = useState<'all' | 'next'>();
+  const announce = useAnnounce();
 
   /**
    * Finds out how much people can send. Returns `undefined` when they have changed the payment or left the step
@@ -46,7 +48,9 @@ export function DetailsStep() {
   };
   const takeAll = async () => {
     const available = await ask('all');
-    if (Number(available) >= LEAST_AMOUNT) session.setAmount(available ?? '');
+    if (!available || Number(available) < LEAST_AMOUNT) return;
+    session.setAmount(available);
+    announce(`${Localize.t('global.amount')} ${Localize.formatNumber(available)}`);
   };
   const goNext = async () => {
     if (source?.balance === 0) {

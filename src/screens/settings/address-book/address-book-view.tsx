@@ -9,7 +9,7 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Navigation, type Options } from '#/platform/navigation';
 import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
-import { NoResult, ResultCount } from '#/screens/components/no-result';
+import { ResultCount } from '#/screens/components/result-count';
 import { Frame } from '#/screens/settings/frame';
 import { styles } from '#/screens/settings/styles';
 import type { Contact } from '#/storage/models/contact';
@@ -68,7 +68,7 @@ export class AddressBookView extends Closable<object, { filter: string }> {
         <SectionList
           contentContainerStyle={[AppStyles.listContent, styles.list]}
           keyExtractor={({ id }) => id}
-          ListEmptyComponent={<NoResult search={this.state.filter} />}
+          ListEmptyComponent={<EmptyState text={Localize.t('global.noResultFound')} />}
           renderItem={({ item }) => <ContactRow contact={item} />}
           renderSectionHeader={({ section }) => <Caption isSection label={section.title} />}
           sections={found}

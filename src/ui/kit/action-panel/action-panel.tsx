@@ -7,6 +7,7 @@ import {
   Animated,
   BackHandler,
   Dimensions,
+  ScrollView,
   type StyleProp,
   TouchableWithoutFeedback,
   View,
@@ -58,7 +59,11 @@ export class ActionPanel extends Closable<ActionPanelProps, State> {
 
   override componentDidMount(): void {
     this.opening = afterInteractions(this.slideUp);
-    this.untilClosed(this.opening, BackHandler.addEventListener('hardwareBackPress', this.goBack));
+    this.untilClosed(
+      this.opening,
+      BackHandler.addEventListener('hardwareBackPress', this.goBack),
+      Dimensions.addEventListener('change', () => this.forceUpdate()),
+    );
   }
 
   /** The height may change later, because the content grows or is only measured after the first drawing. */
@@ -113,6 +118,7 @@ export class ActionPanel extends Closable<ActionPanelProps, State> {
     if (!this.props.height) return null;
 
     const screen = AppSizes.screen.height;
+    const window = Dimensions.get('window').height;
     const height = this.props.height + (extraBottomInset ? AppSizes.safeAreaBottomInset : 0);
     const places = [screen, screen - height];
     if (offset !== undefined) places.push(screen - height - offset);
@@ -126,9 +132,7 @@ export class ActionPanel extends Closable<ActionPanelProps, State> {
           accessible={false}
           focusable={false}
           // While the panel rises, quick people press where it is going to be, and don't want to close it.
-          onPress={({ nativeEvent }) =>
-            nativeEvent.pageY < Dimensions.get('window').height - height && this.slideDown()
-          }
+          onPress={({ nativeEvent }) => nativeEvent.pageY < window - height && this.slideDown()}
         >
           <Animated.View
             style={[
@@ -156,7 +160,10 @@ export class ActionPanel extends Closable<ActionPanelProps, State> {
           topBound={screen - height - (offset ?? 0) - PULL}
         >
           <View style={styles.handle} />
-          {children}
+          {/* As long as everything has room, a finger on it drags the panel. */}
+          <ScrollView contentContainerStyle={styles.content} scrollEnabled={window < height + PULL}>
+            {children}
+          </ScrollView>
         </DragPanel>
       </View>
     );

@@ -15,7 +15,7 @@ export const styles = StyleService.create({
   panel: {
     top: 'auto',
     maxHeight: '100%',
-    padding: 15,
+    paddingTop: 15,
     // The panel continues below the screen, but its content must not.
     paddingBottom: AppSizes.safeAreaBottomInset + 2 * PULL,
     backgroundColor: '$background',
@@ -28,6 +28,13 @@ export const styles = StyleService.create({
     shadowOpacity: 0.3,
     shadowRadius: 5,
   },
+  // As high as the panel, so that a list in it scrolls by itself. In a low window, people scroll to the rest.
+  content: {
+    height: '100%',
+    // The outline of a button at the top would be cut off.
+    paddingTop: 5,
+    paddingHorizontal: 20,
+  },
   leaving: {
     pointerEvents: 'none',
   },
@@ -35,7 +42,7 @@ export const styles = StyleService.create({
     alignSelf: 'center',
     width: 40,
     height: 6,
-    marginBottom: 20,
+    marginBottom: 15,
     backgroundColor: '$grey',
     borderRadius: 4,
   },

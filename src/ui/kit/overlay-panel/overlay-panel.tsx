@@ -3,10 +3,8 @@
  * it also closes the overlay.
  */
 import { Component, createRef } from 'react';
-import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import type { ScreenId } from '#/app/navigation/screens';
-import { AppStyles, StyleService } from '#/app/theme';
 import { Navigation } from '#/platform/navigation';
 import { ActionPanel, type ActionPanelProps } from '#/ui/kit/action-panel/action-panel';
 import { SheetHeader, type SheetHeaderProps } from '#/ui/kit/sheet-header/sheet-header';
@@ -61,16 +59,9 @@ export class OverlayPanel extends Component<OverlayPanelProps> {
     const { id: _id, title, button, onClose: _onClose, children, ...panel } = this.props;
     return (
       <ActionPanel {...panel} onLeave={this.endStay} onSlideDown={this.leave} ref={this.panel}>
-        <View style={[AppStyles.flex1, styles.content]}>
-          {title ? <SheetHeader button={button && { onPress: () => this.close(), ...button }} title={title} /> : null}
-          {children}
-        </View>
+        {title ? <SheetHeader button={button && { onPress: () => this.close(), ...button }} title={title} /> : null}
+        {children}
       </ActionPanel>
     );
   }
 }
-
-const styles = StyleService.create({
-  // Together with the padding of the panel, the content has the same distance from the edges as on a page.
-  content: { paddingHorizontal: 5 },
-});

@@ -167,7 +167,7 @@ export class SecurePinInput extends Closable<SecurePinInputProps, State> {
     return (
       <TouchableWithoutFeedback accessible={false} focusable={false} onPress={this.focus} testID="pin-input-container">
         <View ref={this.container} style={styles.container}>
-          <View>
+          <View style={styles.code}>
             <View
               accessibilityLabel={label}
               aria-valuemax={this.length}

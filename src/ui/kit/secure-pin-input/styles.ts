@@ -11,7 +11,13 @@ export const styles = StyleService.create({
     flexShrink: 1,
     alignItems: 'center',
   },
+  // Gives way before the keys do, because people miss keys that are too low.
+  code: {
+    flexShrink: 99,
+    minHeight: 30,
+  },
   dots: {
+    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
