@@ -269,7 +269,7 @@ test.each([true, false])(
     const text = page.getByText('No camera was found.');
     await text.first().waitFor({ state: 'attached' });
     await page.evaluate(() => new Promise(requestAnimationFrame));
-    expect((await said()).includes('No camera was found.')).toBe(!covers);
+    await expect.poll(async () => (await said()).includes('No camera was found.')).toBe(!covers);
   },
 );
 

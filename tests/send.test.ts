@@ -668,6 +668,7 @@ test('a payment that the ledger accepts late is not reported as a failure', asyn
   await sign(page);
   // People can't leave the screen before they have seen the result.
   await page.evaluate(() => history.back());
+  await lockAndUnlock(page);
   await awaitUnconfirmed(page);
   expect(payments()).toEqual([]);
 

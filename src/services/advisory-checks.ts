@@ -4,7 +4,7 @@
 
 import { isRecent } from '#/base/is-recent';
 import { numberOf, recordOf, recordsOf } from '#/base/unknown';
-import { within } from '#/base/within';
+import { helpful, within } from '#/base/within';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
@@ -75,10 +75,11 @@ export const AdvisoryChecks = {
 
 /** Rejects if the backend or the ledger doesn't answer, because "no danger" must never be a guess. */
 export async function askAboutAccount(address: string) {
-  const isOwn = AccountRepository.isSignable({ address });
+  const advice = BackendService.getAccountAdvisory(address);
+  const none = { danger: 'UNKNOWN', force_dtag: false };
   const [advisory, reply] = await Promise.all([
-    // People know their own accounts, and may have to save their money there while the backend is away.
-    isOwn ? { danger: 'UNKNOWN', force_dtag: false } : BackendService.getAccountAdvisory(address),
+    // People may have to save their money to their own accounts while the backend is away.
+    AccountRepository.isSignable({ address }) ? helpful(advice).catch(() => none) : advice,
     LedgerService.getAccountInfo(address),
   ]);
   const { danger } = advisory;

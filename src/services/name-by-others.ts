@@ -48,7 +48,8 @@ export function nameByOthers(name: string | undefined, { address, tag, isVerifie
 const withoutRemark = (name: string): string =>
   name
     .replace(/\p{Ps}[^\p{Pe}]*\p{Pe}?/gu, ' ')
-    .replace(/(?<=\S.*)(?:[,;:|]|\s(?![&+])[\p{P}\p{S}]|\s\p{N}+$|(?<!\p{N})\p{N}$).*/u, '');
+    .replace(/(?<=\S.*)(?:[,;:|]|\s(?![&+])[\p{P}\p{S}]).*/u, '')
+    .replace(/(?<=\S)(?:\s+\p{N}+|(?<!\p{N})\p{N})\s*$/u, '');
 
 const word = /[\p{L}\p{M}\p{N}]+/gu;
 

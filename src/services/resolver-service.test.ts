@@ -6,6 +6,7 @@ import { openTestStorage } from '#/storage/testing';
 import { AdvisoryChecks } from './advisory-checks';
 import { BackendPresence } from './backend-presence';
 import { BackendService } from './backend-service';
+import { tagNeeds } from './contact-of';
 import { type AccountName, isAnswer, ResolverService } from './resolver-service';
 
 const readOnly = { accessLevel: 'Readonly', encryptionLevel: 'None' } as const;
@@ -89,14 +90,16 @@ describe('the name of an address', () => {
     expect([await nameOf(), await nameOf(7), await nameOf(5)]).toEqual(['Mum', 'Mum', 'Ann']);
   });
 
-  test.each<[string, string | undefined, boolean | undefined, string]>([
+  test.each<[string, string | undefined, boolean | undefined, string, boolean?]>([
     ['an exchange', 'Bank', true, 'Bank'],
+    ['an exchange that only the ledger knows', 'Bank', false, 'Bank', true],
     ['an exchange without a known name', undefined, true, 'Mum'],
     ['her own account', 'mum1960', false, 'Mum'],
     ['an account about which the backend says nothing', 'Bank', undefined, 'Mum'],
   ])(
     'is that of an exchange, and not of a contact without a tag there: %s has paid',
-    async (_, name, force, expected) => {
+    async (_, name, force, expected, isKnown) => {
+      if (isKnown) tagNeeds.set('rA', true);
       vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name }));
       const asked = vi.spyOn(BackendService, 'getAccountAdvisory').mockRejectedValue(new Error('offline'));
       if (force !== undefined) asked.mockResolvedValue({ danger: 'UNKNOWN', force_dtag: force });
@@ -118,6 +121,8 @@ describe('the name of an address', () => {
     ['a stranger', 'Dad', undefined],
     ['a stranger', 'Carol ✓ Contact', undefined],
     ['a stranger', 'Carol 2', undefined],
+    ['a stranger', 'Carol 2, new phone', undefined],
+    ['a stranger', 'Carol 2 Contact', undefined],
     ['a stranger', 'carol1985', 'carol1985'],
     ['a stranger', 'Contact: Carol', undefined],
     ['a stranger', '[New] Carol', undefined],

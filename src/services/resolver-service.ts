@@ -5,6 +5,7 @@ import { hasOwnKey } from '#/base/enums';
 import { isRecent } from '#/base/is-recent';
 import { LoggerService } from '#/base/logger';
 import { helpful } from '#/base/within';
+import { NetworkService } from '#/ledger/network/network-service';
 import type { Currency } from '#/storage/models/currency';
 import { AccountRepository, CurrencyRepository } from '#/storage/repositories';
 import { AdvisoryChecks, askAboutAccount } from './advisory-checks';
@@ -100,8 +101,9 @@ class Resolver {
     if (isExact || own.source !== 'contacts') return own;
     showEarly?.(own);
     const ask = () => BackendService.getAccountAdvisory(address);
-    const advisory = await this.askOnce(`advisory ${address}`, ask).catch(() => undefined);
-    const exchange = advisory?.force_dtag ? await this.askBackend(address) : {};
+    const question = `advisory ${NetworkService.network?.key} ${address}`;
+    const advisory = await this.askOnce(question, ask).catch(() => undefined);
+    const exchange = advisory?.force_dtag || tagNeeds.get(address) ? await this.askBackend(address) : {};
     if (exchange.name) return { ...exchange, address, tag };
     // Without an answer, it may still be an exchange, and lists ask again.
     return advisory ? own : { name: own.name, address, tag };

@@ -84,6 +84,7 @@ export class EventFeed extends EventEmitter<Events> {
     if (key === this.key) return;
     this.key = key;
     this.address = address;
+    this.names = new Map();
     this.restart();
   }
 

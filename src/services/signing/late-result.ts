@@ -11,7 +11,7 @@ import { NEVER, type Pending, searchResult } from '#/services/payload/signed-req
 /** Milliseconds. People who think that a payment has failed pay again soon. */
 const MEMORY = 10 * 60_000;
 
-/** The hashes of payments whose result people haven't seen, by what they pay to whom. */
+/** What the payments whose result people haven't seen pay to whom, by their hashes. */
 const doubtful = new Map<string, string>();
 
 function keyOf({ JsonForSigning }: SignableTransaction, payer?: string): string | undefined {
@@ -31,8 +31,8 @@ export async function findLateResult(
   isLeft: () => boolean,
 ): Promise<void> {
   const key = keyOf(transaction, transaction.Account);
-  if (key) doubtful.set(key, pending.hash);
-  setTimeout(() => key && doubtful.delete(key), MEMORY);
+  if (key) doubtful.set(pending.hash, key);
+  setTimeout(() => doubtful.delete(pending.hash), MEMORY);
   while (transaction.FinalResult.outcome === 'unconfirmed') {
     await transaction.verify();
     if (isLeft()) return;
@@ -40,7 +40,7 @@ export async function findLateResult(
     const result = isExpired ? await searchResult(pending).catch(() => undefined) : undefined;
     if (result === NEVER) Object.assign(answer, { outcome: 'refused', engineResult: NEVER, message: '' });
   }
-  if (key) doubtful.delete(key);
+  doubtful.delete(pending.hash);
 }
 
 /**
@@ -49,11 +49,14 @@ export async function findLateResult(
  */
 export async function checkEarlier(transaction: SignableTransaction, payer: string, place: Promise<void>) {
   const key = keyOf(transaction, payer);
-  const hash = key && doubtful.get(key);
-  if (!hash) return;
-  await place;
-  const { validated, meta } = await LedgerService.getTransaction(hash);
-  if (validated !== true || recordOf(meta).TransactionResult !== 'tesSUCCESS') return;
-  doubtful.delete(key);
-  throw new Error(Localize.t('errors.tefPAST_SEQ'));
+  const earlier = [...doubtful].filter(([, other]) => other === key);
+  if (earlier.length > 0) await place;
+  for (const [hash] of earlier) {
+    const { validated, meta } = await LedgerService.getTransaction(hash);
+    if (validated !== true || recordOf(meta).TransactionResult !== 'tesSUCCESS') continue;
+    // People read the error only if the run still goes on.
+    transaction.agreement.throwIfAborted();
+    doubtful.delete(hash);
+    throw new Error(Localize.t('errors.tefPAST_SEQ'));
+  }
 }

@@ -153,7 +153,7 @@ export class SigningRun {
    * its signature counts.
    */
   private readonly onLock = (): void => {
-    if (!isCardAsked()) this.leave();
+    if (!isCardAsked() && !this.transaction.SignedBlob) this.leave();
   };
 
   /** Ends the run because its screen was closed. After the signature, the run continues to its end. */
@@ -197,9 +197,9 @@ export class SigningRun {
     const place = transaction.takePlace(accepted.source);
     const key = findRequiredKey(transaction, accepted.source, this.isMultiSign());
     const checks = this.checks.map((check) => async (ask: Ask) => check(accepted, ask));
-    // If several of them fail, people read the first reason. For a missing place, a check may know a better one.
     const earlier = () => checkEarlier(transaction, accepted.source.address, place);
-    await runChecks([() => checkRequest(accepted.payload), () => key, earlier, ...checks, () => place], this.ask);
+    // If several of them fail, people read the first reason. For a missing place, a check may know a better one.
+    await runChecks([earlier, () => checkRequest(accepted.payload), () => key, ...checks, () => place], this.ask);
     transaction.SigningKey = await key;
   }
 

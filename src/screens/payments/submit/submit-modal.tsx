@@ -63,7 +63,8 @@ export class SubmitModal extends Closable<SubmitModalProps, State> {
     await this.verify(computeBinaryTransactionHash(txblob), engineResult, message);
   }
 
-  private async verify(hash: string, engineResult: string, message: string): Promise<void> {
+  /** Each round takes half a minute. */
+  private async verify(hash: string, engineResult: string, message: string, rounds = 20): Promise<void> {
     const verification = await LedgerService.verifyTransaction(hash);
     const result = codeOf(recordOf(verification.transaction?.meta).TransactionResult);
     // The message belongs to the code of the node's first answer. The ledger may have come to another result.
@@ -72,7 +73,8 @@ export class SubmitModal extends Closable<SubmitModalProps, State> {
     this.setState({ result: { kind: verification.outcome, code: result ?? engineResult, message: words, hash } });
     // The ledger may have it later, while people still look at the screen.
     const isOpen = Navigation.openModals().includes(SubmitModal.screenName);
-    if (verification.outcome === 'unconfirmed' && isOpen) void this.verify(hash, engineResult, message);
+    if (verification.outcome === 'unconfirmed' && isOpen && rounds > 1)
+      void this.verify(hash, engineResult, message, rounds - 1);
   }
 
   override render() {
