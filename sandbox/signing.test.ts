@@ -85,7 +85,7 @@ test('signs what was on the screen when the user agreed, and reports the result'
   const steps: string[] = [];
   expect(await run.start({ ask, onStep: (step) => steps.push(step) })).toEqual({ kind: 'succeeded' });
 
-  expect(steps).toEqual(['Signing', 'Submitting', 'Verifying']);
+  expect(steps).toEqual(['Signing', 'Submitting', 'Verifying', 'Result']);
   const { reports } = request.asked;
   await expect.poll(() => reports).toHaveLength(2);
   expect(decode(reports[0]?.signed_blob)).toEqual(shown);
@@ -185,7 +185,9 @@ test('payments with a service fee use consecutive numbers, and the number of a l
   const isThere = (hash: string) => ledger().transactions.has(hash);
   await expect.poll(() => paid.flatMap(({ hashes }) => hashes).every(isThere)).toBe(true);
 
-  vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValueOnce(late);
+  const search = vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValueOnce(late);
+  // The search for the late result would use up what the node answers in a second.
+  search.mockReturnValueOnce(new Promise(() => {}));
   const lost = await pay({ lose: true });
   expect(lost).toMatchObject({ kind: 'unconfirmed', number: first + 20 });
   expect(await pay()).toMatchObject({ kind: 'succeeded', number: lost.number });
@@ -340,7 +342,7 @@ test('takes no service fee if the wallet does not submit the transaction', async
 });
 
 test('reports the result even if the connection is lost right after the signature', async () => {
-  const request = await openRequest();
+  const request = await openRequest({ ...payment, DestinationTag: ++lastTag });
   const run = slide(request);
   vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
   inVault = (vault) =>
@@ -354,7 +356,7 @@ test('reports the result even if the connection is lost right after the signatur
 });
 
 test('nothing can stop a transaction after it is signed', async () => {
-  const run = slide(await openRequest());
+  const run = slide(await openRequest({ ...payment, DestinationTag: ++lastTag }));
   vi.spyOn(LedgerService, 'verifyTransaction').mockRejectedValue(new Error('A fault of ours'));
   // The screen is closed from outside.
   const onStep = (step: string) => step === 'Submitting' && run.leave();

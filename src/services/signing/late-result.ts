@@ -11,6 +11,9 @@ import { NEVER, type Pending, searchResult } from '#/services/payload/signed-req
 /** Milliseconds. People who think that a payment has failed pay again soon. */
 const MEMORY = 10 * 60_000;
 
+/** How often the ledger is searched. Each time takes half a minute. */
+const MOST_SEARCHES = 20;
+
 /** What the payments whose result people haven't seen pay to whom, by their hashes. */
 const doubtful = new Map<string, string>();
 
@@ -21,26 +24,29 @@ function keyOf({ JsonForSigning }: SignableTransaction, payer?: string): string 
 }
 
 /**
- * Resolves when the ledger has proved the result, or people have left the screen. `answer` is the result of the
- * submission. It becomes a refusal when no ledger can have the transaction any more.
+ * Resolves to `true` when the ledger has proved the result, unless people have left the screen before. `answer` is the
+ * result of the submission. It becomes a refusal when no ledger can have the transaction any more.
  */
 export async function findLateResult(
   transaction: SignableTransaction,
   answer: SubmitResult,
   pending: Pending,
   isLeft: () => boolean,
-): Promise<void> {
+): Promise<boolean> {
   const key = keyOf(transaction, transaction.Account);
   if (key) doubtful.set(pending.hash, key);
   setTimeout(() => doubtful.delete(pending.hash), MEMORY);
-  while (transaction.FinalResult.outcome === 'unconfirmed') {
+  for (let search = 0; search < MOST_SEARCHES; search += 1) {
     await transaction.verify();
-    if (isLeft()) return;
+    if (isLeft()) return false;
     const isExpired = LedgerService.getLedgerStatus().LastLedger > pending.lastLedger;
     const result = isExpired ? await searchResult(pending).catch(() => undefined) : undefined;
     if (result === NEVER) Object.assign(answer, { outcome: 'refused', engineResult: NEVER, message: '' });
+    if (transaction.FinalResult.outcome === 'unconfirmed') continue;
+    doubtful.delete(pending.hash);
+    return true;
   }
-  doubtful.delete(pending.hash);
+  return false;
 }
 
 /**

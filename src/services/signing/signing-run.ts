@@ -278,7 +278,7 @@ export class SigningRun {
     const outcome = this.takeOutcome();
     if (outcome.kind === 'unconfirmed') {
       const search = findLateResult(transaction, answer, this.findPending(), () => this.isLeft);
-      void search.then(() => this.isLeft || this.enter('Result', this.takeOutcome()));
+      void search.then((isFound) => isFound && !this.isLeft && this.enter('Result', this.takeOutcome()));
     }
     return outcome;
   }
