@@ -496,6 +496,27 @@ test('the summary shows the name of a contact, and other names as soon as they h
   await expect.poll(summary).toContain('Demo Shop');
 });
 
+test('a contact without a tag lends its name to the one that people add after a payment with their tag', async () => {
+  const page = await openWallet(alice);
+  const broker = { address: exchange.address, name: 'My broker' };
+  const contact = { ...broker, id: '1', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  await offerFive(page, exchange);
+  await type(page, 'destination-tag-input', '6');
+  await shown(page, 'apply-tag-button').click();
+  await slide(page);
+  await confirmTag(page, '6');
+  await sign(page);
+  await page.getByText('Verifying').or(shown(page, 'outcome-succeeded')).first().waitFor();
+  app.ledger.node.closeLedger();
+  await shown(page, 'outcome-succeeded').click({ position: { x: 195, y: 400 } });
+  await shown(page, 'add-contact-button').click();
+  await shown(page, 'save-button').click();
+  await shown(page, 'add-contact-view').waitFor({ state: 'detached' });
+  const found = page.evaluate((address) => window.inside.ResolverService.getAccountName(address, 6), broker.address);
+  expect(await found).toMatchObject(broker);
+});
+
 test('a number beside an address becomes the tag only if the user says so', async () => {
   const page = await openWallet(alice);
   for (const [{ address }, button, summary] of [

@@ -5,7 +5,8 @@ import { readable } from './foreign-text';
 
 /**
  * Each group has a letter and those that look like it, small or as capitals, unless Unicode converts them. A capital only
- * has a place of its own if its small form looks like another letter, as with the Greek Ν and ν.
+ * has a place of its own if its small form looks like another letter, as with the Greek Ν and ν. The last group has the
+ * marks of Japanese consonants.
  */
 const groups = `
   aαаɑᴀꭺꓮⲁᗩᗅ⍺𐊠𖽀🅐🅰🇦
@@ -34,6 +35,7 @@ const groups = `
   yΥуүγʏⲩꭹꓬƴɏɣұყᎽᶌỿꭚ𐊲𑣜𖽃🅨🆈🇾
   z2ζᴢꮓꓜƶȥʐ𐋵𑣉𑣄𑣥🅩🆉🇿
   یيى کكڪ هہەھ ةۃ 口ロ 二ニ 工エ 力カ 夕タ 卜ト 八ハ 一ー へヘ
+  \u3099\u309a
 `;
 
 /** The letter by which each of its look-alikes is replaced. */
@@ -41,12 +43,47 @@ const original = new Map(
   groups.split(/\s+/).flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
 );
 
-/** Splits accents from their letters, and converts letters in fancy forms to plain ones. */
-const plain = (text: string): string => readable(text).normalize('NFKD');
+/** Leaves out Arabic vowels, which people needn't write, and dots and rings of Thai, Lao, Burmese and Khmer. */
+const vowels = /(?![\p{Diacritic}\p{scx=Arab}\u0e4d\u0ecd\u1036\u17c6])\p{Alphabetic}/u;
 
-/** The letters and digits alone. If there are none, the signs themselves count, whatever their colour or shape. */
+/**
+ * `true` for a vowel. Many Asian scripts write them as marks, so another mark is another name. Unicode gives each of these
+ * scripts 128 characters, and begins with dots that only colour the sound.
+ */
+function isVowel(mark: string, letter: string): boolean {
+  const [code = 0, base = 0] = [mark.codePointAt(0), letter.codePointAt(0)];
+  // On a letter of another script, the mark is a mere speck.
+  const place = code - (base - (base % 128));
+  return place > 3 && place < 128 && vowels.test(mark);
+}
+
+/** `true` if the mark and the Japanese letter together are another letter. */
+const isVoiced = (mark: string, letter: string): boolean =>
+  /^[\p{Script=Hiragana}\p{Script=Katakana}]$/u.test((letter + mark).normalize());
+
+/** Converts letters in fancy forms to plain ones, and leaves out accents. */
+function plain(text: string): string {
+  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
+  const signs = [...readable(text)].flatMap((sign) => (original.has(sign) ? sign : [...sign.normalize('NFKD')]));
+  /** The last letter, with its marks. */
+  let letter = '';
+  const kept = signs.filter((sign) => {
+    if (/[\p{LC}\p{Lo}]/u.test(sign)) letter = sign;
+    if (!/\p{M}/u.test(sign)) return true;
+    // A second mark of the same kind only covers the first one.
+    if (letter.includes(sign) || !(isVowel(sign, letter) || isVoiced(sign, letter))) return false;
+    letter += sign;
+    return true;
+  });
+  return kept.join('');
+}
+
+/**
+ * The letters and digits alone, without letters that look like signs, such as "ʼ". If there are none, the signs themselves
+ * count, whatever their colour or shape.
+ */
 const essence = (text: string): string =>
-  text.replace(/[^\p{L}\p{N}]/gu, '') || text.replace(/[\s\p{M}\p{Cf}\p{Emoji_Modifier}]/gu, '');
+  text.replace(/[^\p{LC}\p{Lo}\p{M}\p{N}々]/gu, '') || text.replace(/[\s\p{Cf}\p{Emoji_Modifier}]/gu, '');
 
 /** Returns the letter that people see, in small form. */
 function seen(letter: string): string {
@@ -62,9 +99,7 @@ const MOST_SKELETONS = 10_000;
 function skeleton(text: string): string {
   const known = skeletons.get(text);
   if (known !== undefined) return known;
-  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
-  const unconverted = [...text].map((letter) => original.get(letter) ?? letter).join('');
-  const letters = essence([...plain(unconverted)].map(seen).join(''))
+  const letters = essence([...plain(text)].map(seen).join(''))
     .replaceAll('vv', 'w')
     .replaceAll('rn', 'm');
   if (skeletons.size >= MOST_SKELETONS) skeletons.clear();
@@ -78,7 +113,10 @@ const isSame = (name: string, other: string): boolean => skeleton(name) !== '' &
 const joined = (text: string): string => text.replace(/c[lI|]/g, 'd');
 
 export const looksLike = (name: string, other: string): boolean =>
-  isSame(name, other) || isSame(joined(name), joined(other));
+  isSame(name, other) ||
+  isSame(joined(name), joined(other)) ||
+  // A Greek capital and its small letter may look like two others.
+  isSame(name.toLowerCase(), other.toLowerCase());
 
 /** Capitals, accents and signs make no difference. */
 export const hasSameLetters = (name: string, other: string): boolean =>
@@ -97,11 +135,12 @@ export function showsAddress(name: string, address: string): boolean {
 }
 
 /**
- * Matches a digit or a capital inside a word, and a small letter after a digit. An address has many of these, even if it
- * is split into groups, and a name has few.
+ * Matches a digit or a capital inside a word, and a small letter after a digit. An address has many of these, in nearly
+ * every group if it is split. A name has few, as in "rent4you GmbH".
  */
 const joints = /(?<=[a-z\d])[A-Z]|(?<=[A-Za-z])\d|(?<=\d)[a-z]/g;
-const MOST_JOINTS_OF_NAMES = 2;
+const MOST_JOINTS_OF_WORDS = 2;
+const MOST_WORDS_WITH_JOINTS = 2;
 
 /** Matches everything from the first word that begins like an address. Only a long word can begin with a capital. */
 const fromAddress = /(?<![A-Za-z\d])(?:r|[RXT](?=[A-Za-z\d]{24})).*/;
@@ -116,6 +155,12 @@ export function looksLikeAddress(name: string): boolean {
       return letter === letter.toLowerCase() ? seen(letter) : seen(letter).toUpperCase();
     })
     .join('');
-  const countJoints = (pattern: RegExp) => text.match(pattern)?.[0].match(joints)?.length ?? 0;
-  return countJoints(fromAddress) > MOST_JOINTS_OF_NAMES || countJoints(shortened) > 0;
+  const countJoints = (part = '') => part.match(joints)?.length ?? 0;
+  const [candidate = ''] = text.match(fromAddress) ?? [];
+  const counts = candidate.split(/[^A-Za-z\d]+/).map(countJoints);
+  return (
+    counts.some((count) => count > MOST_JOINTS_OF_WORDS) ||
+    counts.filter(Boolean).length > MOST_WORDS_WITH_JOINTS ||
+    countJoints(text.match(shortened)?.[0]) > 0
+  );
 }

@@ -218,6 +218,22 @@ test.each<[string, string, object, unknown[], unknown]>([
   expect(search.destination?.address).toBe(address);
 });
 
+test('leaves out a stranger whose name looks like that of a verified business beside him', async () => {
+  const business = { alias: 'Demo Shop', kycApproved: true };
+  const strangers = ['Demo Shop', 'Demo Shop, new', 'Dеmo Shop ✓'].map((alias, index) =>
+    match({ account: `rStranger${index}`, alias }),
+  );
+  const others = [match({ ...business, account: maker }), match({ account: 'rOther', alias: 'Demo Shopping' })];
+  lookup.mockResolvedValue({ matches: [...strangers, match(business), ...others] });
+  search.onSearch('demo shop');
+  await pause();
+  expect(search.results?.map(({ name, address }) => [name, address])).toEqual([
+    ['Demo Shop', shop],
+    ['Demo Shop', maker],
+    ['Demo Shopping', 'rOther'],
+  ]);
+});
+
 test.each([
   ['a plain address', bob, ['Bob', bob, undefined]],
   ['a tag beside it', `${exchange}\nAmount: 25 XRP\nTag: 0`, ['Exchange, mine', exchange, 0]],

@@ -19,7 +19,7 @@ import { holdsHalfSecret } from '#/services/links/holds-secret';
 import { networkMeantBy } from '#/services/links/open-destination';
 import { readText } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
-import { nameByOthers } from '#/services/name-by-others';
+import { imitationBy, nameByOthers } from '#/services/name-by-others';
 import { ResolverService } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
 import { ContactRepository } from '#/storage/repositories';
@@ -201,7 +201,8 @@ export class DestinationSearch extends Session {
     const shown = askBackend(text).then((others) => {
       // A late answer is still shown, but it must not replace a recipient that was chosen meanwhile.
       if (this.destination) return;
-      const found = [...own, ...others.flatMap((match) => this.withOwnTags(match, text))];
+      const named = others.flatMap((match) => this.withOwnTags(match, text));
+      const found = [...own, ...named.filter((entry) => !imitatesBusiness(entry, others))];
       this.show(turn, found, isClear(found, text));
     });
     await needed(shown).catch((failure) => {
@@ -254,6 +255,15 @@ const recipientOf = ({ isNameDue: _, ...recipient }: RecipientEntry): Recipient 
 function withoutDoubles(entries: RecipientEntry[]): RecipientEntry[] {
   const keyOf = ({ address, tag }: RecipientEntry) => `${address}.${tag}`;
   return entries.filter((entry, index) => entries.findIndex((other) => keyOf(other) === keyOf(entry)) === index);
+}
+
+/**
+ * `true` if the backend hasn't verified the owner, and people could take him for a verified one beside him. It says nothing
+ * about the user's own contacts, so they stay.
+ */
+function imitatesBusiness({ name, kycApproved }: RecipientEntry, others: RecipientEntry[]): boolean {
+  const imitates = imitationBy(name);
+  return kycApproved === false && others.some((other) => other.kycApproved && imitates(other.name));
 }
 
 /** The highest number of results. People can type more letters to find others. */
