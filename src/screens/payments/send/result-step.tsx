@@ -82,9 +82,7 @@ function AddToContacts({ destination: { name, address, tag } }: { destination: R
   if (contactOf(address, tag) || AccountRepository.findOne({ address })) return null;
   const add = async () => {
     await Navigator.popToRoot();
-    // Without its tag, a contact may already be stored.
-    const contact = { address, tag: String(tag ?? ''), name: contactOf(address)?.name ?? name };
-    void Navigator.push(AppScreens.Settings.AddressBook.Add, contact);
+    void Navigator.push(AppScreens.Settings.AddressBook.Add, { address, tag: String(tag ?? ''), name });
   };
   return (
     <>

@@ -6,6 +6,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
+import { contactOf } from '#/services/contact-of';
 import { ContactForm } from './contact-form';
 
 interface AddContactProps {
@@ -23,7 +24,8 @@ export class AddContactView extends Component<AddContactProps> {
 
   override render() {
     const { address = '', tag = '', name = '' } = this.props;
-    const start = { address, tag, name, nameOf: address, tagOf: address };
+    // The same person may already be a contact without the tag.
+    const start = { address, tag, name: contactOf(address)?.name ?? name, nameOf: address, tagOf: address };
     return (
       <ContactForm
         onSaved={this.leave}
