@@ -2,9 +2,11 @@
  * What people read before they sign, for everything that moves money, gives a right away or can't be undone.
  */
 import { expect, test } from 'vitest';
+import { HexEncoding } from '#/base/strings';
 import { typesWithHooks } from '#/ledger/codec/definitions/common-codes';
 import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
 import { accounts } from '../sandbox/fixtures/accounts';
+import { uriTokenKey } from '../sandbox/ledger/keys';
 import type { review } from './pages/review-templates';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
@@ -40,6 +42,9 @@ function find(type: string, owner: { address: string }, Amount: string) {
 
 const channel = () => find('PayChannel', alice, '30000000');
 const escrow = () => ({ Owner: alice.address, PreviousTxnID: find('Escrow', alice, '10000000').PreviousTxnID });
+/** A picture that belongs to Alice on the network with hooks. */
+const picture = () =>
+  uriTokenKey(alice.address, HexEncoding.toHex('https://art.example/harbour-at-dawn').toUpperCase());
 const inner = (...all: object[]) => ({
   RawTransactions: all.map((members) => ({ RawTransaction: { Account: alice.address, ...members } })),
 });
@@ -53,7 +58,14 @@ const MPTokenIssuanceID = `0000000B${'CD'.repeat(20)}`;
 const signer = { SignerEntry: { Account: shop.address, SignerWeight: 1 } };
 const credential = { Credential: { Issuer: bank.address, CredentialType: '4B5943' } };
 const forGood = 'This cannot be undone.';
-const wholeBalance = 'Send at most your whole LP Token balance';
+const allShares = 'Send at most your whole LP Token balance';
+const allMoney = 'Send at most your whole XRP balance';
+/** The money stays at this end of the bridge, with the shop. */
+const XChainBridge = {
+  ...{ LockingChainDoor: shop.address, LockingChainIssue: { currency: 'XRP' } },
+  ...{ IssuingChainDoor: bank.address, IssuingChainIssue: { currency: 'XRP' } },
+};
+const permit = (PermissionValue: number) => ({ Permissions: [{ Permission: { PermissionValue } }] });
 
 /** If a type is missing here, the compiler reports it. A type with an empty list only costs the fee. */
 const effects = (): Record<Signed | Unknown, Effect[]> => ({
@@ -68,7 +80,7 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
     // Others could take the dollars of the bank, and leave these for them.
     [{ LimitAmount: { ...usd('7'), issuer: shop.address } }, 'Send at most your whole USD balance'],
   ],
-  AccountDelete: [[to, 'To Demo Shop', 'Send at most your whole XRP balance']],
+  AccountDelete: [[to, 'To Demo Shop', allMoney]],
   AccountSet: [
     [{ SetFlag: 10, NFTokenMinter: shop.address }, 'Minting account Demo Shop'],
     [{ SetFlag: 4 }, 'Set flag asfDisableMaster'],
@@ -88,11 +100,11 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
   EscrowCancel: [[escrow(), 'Amount 10 XRP']],
   EscrowFinish: [[escrow(), 'To Bob', '10 XRP']],
   SetRegularKey: [
-    [{ RegularKey: shop.address }, 'Regular Key Demo Shop'],
+    [{ RegularKey: shop.address }, 'Regular Key Demo Shop', allMoney],
     [{}, 'Regular Key Empty'],
   ],
   SignerListSet: [
-    [{ SignerQuorum: 1, SignerEntries: [signer] }, 'Signer entries Demo Shop', 'Weight 1', 'Signer quorum 1'],
+    [{ SignerQuorum: 1, SignerEntries: [signer] }, 'Signer entries Demo Shop', 'Signer quorum 1', allMoney],
     [{ SignerQuorum: 0 }, 'Signer entries Empty'],
   ],
   DepositPreauth: [
@@ -119,17 +131,17 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
   NFTokenModify: [[{ NFTokenID }, 'URI Empty']],
   NFTokenBurn: [[{ NFTokenID }, forGood]],
   NFTokenCreateOffer: [
-    [{ NFTokenID, Owner: shop.address, Amount: '500000000' }, 'Owner Demo Shop', 'Send at most 500 XRP'],
+    [{ NFTokenID, Owner: shop.address, Amount: '500000000' }, 'Owner Demo Shop', 'Send 500 XRP'],
     [{ NFTokenID, ...to, Amount: '500000000', Flags: 1 }, 'Destination Demo Shop', 'In exchange for 500 XRP'],
   ],
   NFTokenAcceptOffer: [
-    [{ NFTokenSellOffer: find('NFTokenOffer', bob, '5000000').index }, 'Owner Bob', 'Send at most 5 XRP'],
+    [{ NFTokenSellOffer: find('NFTokenOffer', bob, '5000000').index }, 'Owner Bob', 'Send 5 XRP'],
     [{ NFTokenBuyOffer: find('NFTokenOffer', bob, '10000000').index }, 'Owner Bob', 'In exchange for 10 XRP'],
   ],
   NFTokenCancelOffer: [],
   AMMBid: [
     [{ ...pool, BidMax: shares }, 'Bid Max 9 LP'],
-    [pool, wholeBalance],
+    [pool, allShares],
   ],
   AMMCreate: [[{ Amount: '5000000', Amount2: usd('7'), TradingFee: 500 }, 'Amount 5 XRP', 'Amount 2 7 USD']],
   AMMDelete: [],
@@ -142,13 +154,13 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
       'your whole XRP balance',
       'whole USD balance',
     ],
-    [{ ...pool, Amount: '0', EPrice: '1', Flags: 0x400000 }, 'Send at most your whole XRP balance'],
+    [{ ...pool, Amount: '0', EPrice: '1', Flags: 0x400000 }, allMoney],
   ],
   AMMVote: [],
   AMMWithdraw: [
     [{ ...pool, LPTokenIn: shares, Flags: 0x10000 }, 'LP Token In 9 LP'],
-    [{ ...pool, Flags: 0x20000 }, wholeBalance],
-    [{ ...pool, Amount: '5000000', Flags: 0x80000 }, 'Amount 5 XRP', wholeBalance],
+    [{ ...pool, Flags: 0x20000 }, allShares],
+    [{ ...pool, Amount: '5000000', Flags: 0x80000 }, 'Amount 5 XRP', allShares],
     [{ ...pool, Amount: '5000000', Amount2: usd('7'), Flags: 0x100000 }, 'Amount 5 XRP', 'Amount 2 7 USD'],
   ],
   Clawback: [[{ Amount: { ...usd('7'), issuer: bob.address } }, 'Amount 7 USD', 'Holder Bob']],
@@ -177,7 +189,7 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
   URITokenCancelSellOffer: [],
   Remit: [
     [{ ...to, Amounts: [{ AmountEntry: { Amount: '5000000' } }] }, 'Destination Demo Shop', 'Amounts 5 XAH'],
-    [{ ...to, URITokenIDs: [hash] }, 'Destination Demo Shop', `URIToken IDs ${hash}`],
+    [{ ...to, URITokenIDs: [picture()] }, 'Destination Demo Shop', `URIToken IDs Harbour at dawn ${picture()}`],
   ],
   SetRemarks: [
     [{ ObjectID: hash, Remarks: [{ Remark: { RemarkName: '6E', RemarkValue: '76', Flags: 1 } }] }, 'tfImmutable'],
@@ -210,14 +222,17 @@ const effects = (): Record<Signed | Unknown, Effect[]> => ({
     ],
   ],
   DelegateSet: [
-    [
-      { Authorize: shop.address, Permissions: [{ Permission: { PermissionValue: 1 } }] },
-      'Authorize Demo Shop',
-      'Type Payment',
-    ],
+    [{ Authorize: shop.address, ...permit(1) }, 'Authorize Demo Shop', 'Type Payment', allMoney],
+    // Whoever may only make tickets can't take anything.
+    [{ Authorize: shop.address, ...permit(11) }, 'Authorize Demo Shop', 'Type TicketCreate JSON view'],
   ],
   XChainCommit: [
-    [{ Amount: '5000000', SignatureReward: '9000000', OtherChainDestination: shop.address }, 'To Demo Shop', '9 XRP'],
+    [
+      { Amount: '5000000', SignatureReward: '9000000', XChainBridge, OtherChainDestination: bob.address },
+      'To Demo Shop',
+      'To Bob',
+      '9 XRP',
+    ],
   ],
 });
 

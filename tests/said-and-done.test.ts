@@ -111,7 +111,7 @@ const onLedger: Road[] = [
       TransactionType: 'NFTokenAcceptOffer',
       NFTokenSellOffer: offer(ledger, bob, mintFor(ledger, bob), '5000000', { Flags: sells }),
     }),
-    asked: 'Accept NFT offer: Send at most 5 XRP · Bob',
+    asked: 'Accept NFT offer: Send 5 XRP · Bob',
     moved: ['alice -5 XRP', 'bob +5 XRP'],
     told: '-5 XRP',
   },

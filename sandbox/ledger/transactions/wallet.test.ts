@@ -3,7 +3,7 @@
  */
 import { beforeAll, expect, test, vi } from 'vitest';
 import { BinaryCodec } from '#/ledger/codec';
-import { highestOutlay } from '#/ledger/model/transactions/outlay';
+import { highestOutlay } from '#/ledger/model/transactions/highest-outlay';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Reply } from '#/ledger/network/reply';

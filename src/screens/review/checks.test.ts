@@ -88,6 +88,18 @@ async function questionsAbout(json: object, submit = false): Promise<string[]> {
 test.each<[string, object, object, string[]]>([
   ['an ordinary payment', payment, {}, []],
   [
+    'a picture for a new account',
+    { TransactionType: 'Remit', Destination: other, URITokenIDs: ['AB'.repeat(32)] },
+    { exist: false },
+    ['10 XRP of the 12 XRP will be used to activate the account'],
+  ],
+  [
+    'a picture for an account that refuses XRP',
+    { TransactionType: 'Remit', Destination: other, URITokenIDs: ['AB'.repeat(32)] },
+    { disallowIncomingXRP: true },
+    [],
+  ],
+  [
     'a payment to a new account',
     { ...payment, Amount: '50000000' },
     { exist: false },
@@ -213,6 +225,11 @@ const signers = (...addresses: string[]) => ({
   SignerQuorum: 1,
   SignerEntries: addresses.map((Account) => ({ SignerEntry: { Account, SignerWeight: 1 } })),
 });
+/** Its money goes to the other account. */
+const bridge = {
+  ...{ LockingChainDoor: other, LockingChainIssue: { currency: 'XRP' } },
+  ...{ IssuingChainDoor: me, IssuingChainIssue: { currency: 'XRP' } },
+};
 const bid = { TransactionType: 'NFTokenCreateOffer', NFTokenID: id, Amount: '500000000', Owner: other };
 
 /** The entries that some of the requests name. */
@@ -231,6 +248,8 @@ test.each([
   { TransactionType: 'EscrowFinish', Owner: me, OfferSequence: 7 },
   newKey(other),
   signers(me, other),
+  { TransactionType: 'DelegateSet', Authorize: other, Permissions: [{ Permission: { PermissionValue: 1 } }] },
+  { TransactionType: 'XChainCommit', XChainBridge: bridge, Amount: '5', OtherChainDestination: me },
   { TransactionType: 'AccountSet', SetFlag: 10, NFTokenMinter: other },
   { TransactionType: 'DepositPreauth', Authorize: other },
 ])('asks once for the reason before a known scam gets money or a right: %j', async (json) => {

@@ -83,9 +83,9 @@ async function warnOfRisk(transaction: BaseTransaction, source: Account, ask: As
   await warnOfTokens(held.filter(isNew), 'asset.addingTrustLineWarning', ask);
   // Whoever can issue one token of a pool without limit can buy all of the other one.
   const pooled = transaction instanceof AMMDeposit ? [transaction.Asset, transaction.Asset2] : [];
-  const { gets = [], isTrade } = outlayOf(transaction) ?? {};
+  const { gets = [], trade } = outlayOf(transaction);
   const isInDoubt = (token?: Asset) => transaction instanceof OfferCreate || isNew(token);
-  const traded = [...pooled, ...(isTrade ? gets : [])].filter(isInDoubt);
+  const traded = [...pooled, ...(trade ? gets : [])].filter(isInDoubt);
   await warnOfTokens(traded, 'payload.notVettedTokenTradeWarning', ask);
 }
 

@@ -4,10 +4,15 @@
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
-import { findReceivers, type Receiver } from '#/ledger/model/receivers';
+import type { AmountValue } from '#/ledger/model/fields';
+import { getNativeAsset } from '#/ledger/model/monetary';
+import { findReceivers } from '#/ledger/model/receivers';
 import type { BaseTransaction } from '#/ledger/model/transaction';
+import { nativeOutlay } from '#/ledger/model/transactions/highest-outlay';
+import type { Receiver } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { PaymentChannelClaim } from '#/ledger/model/transactions/payment-channels';
+import { Remit } from '#/ledger/model/transactions/remit';
 import { NetworkService } from '#/ledger/network/network-service';
 import { isRest } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
@@ -57,7 +62,7 @@ export async function warnOfReceivers(
 
 async function giftsOf(transaction: BaseTransaction, source: Account): Promise<Gift[]> {
   if (isSafe(transaction)) return [];
-  const amount = transaction instanceof Payment ? transaction.LeastDelivered : undefined;
+  const amount = arriving(transaction);
   const receivers = await findReceivers(transaction).catch(giveUp);
   return receivers.flatMap(({ address, tag, gets }) => {
     const isOwn = address === source.address || AccountRepository.isSignable({ address });
@@ -68,8 +73,17 @@ async function giftsOf(transaction: BaseTransaction, source: Account): Promise<G
     if (!mayHaveTag) accepted.push('TAG_REQUIRED');
     // An account without a key is only a risk for those who pay it, or need its signature.
     if (gets === 'thing' || gets === 'right') accepted.push('BLACK_HOLE');
+    // A remittance may bring nothing but tokens.
+    if (transaction instanceof Remit) accepted.push('DISALLOWED_XRP_FLAG');
     return { address, tag, amount, gets, accepted };
   });
+}
+
+/** A remittance also pays the reserves of an account that it creates. */
+function arriving(transaction: BaseTransaction): AmountValue | undefined {
+  if (transaction instanceof Payment) return transaction.LeastDelivered;
+  if (!(transaction instanceof Remit)) return undefined;
+  return { currency: getNativeAsset(), value: nativeOutlay(transaction).toFixed() };
 }
 
 /**

@@ -42,6 +42,7 @@ test.each<[string, object, object, object | undefined, boolean]>([
   ['an account that is deleted', { TransactionType: 'AccountDelete' }, {}, undefined, false],
   ['a key that is disabled', { TransactionType: 'AccountSet', SetFlag: 4 }, {}, undefined, false],
   ['another flag', { TransactionType: 'AccountSet', SetFlag: 5 }, {}, undefined, true],
+  ['a regular key', { TransactionType: 'SetRegularKey', RegularKey: 'rFriend' }, {}, undefined, true],
   ['a regular key that may be replaced by itself', { TransactionType: 'SetRegularKey' }, {}, {}, false],
   ['a card', payment, onCard, undefined, false],
   ['a regular key on a card', payment, disabled, onCard, false],

@@ -10,7 +10,7 @@ import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import type { XrplDefinitionsBase } from '#/ledger/codec';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import type { SigningResult } from '#/ledger/model/sign';
-import { highestOutlay } from '#/ledger/model/transactions/outlay';
+import { highestOutlay } from '#/ledger/model/transactions/highest-outlay';
 import { getNextNumber } from '#/ledger/network/next-number';
 import { CalculateAvailableBalance } from '#/ledger/network/reserve';
 import { BigNumber } from '#/platform/decimal';

@@ -1,11 +1,10 @@
 /**
- * Says for each type of transaction what it costs its sender at most, and what it brings. What people read before they
- * sign comes from this table, and so does the check whether they can also pay the service fee.
+ * Says for each type of transaction what it costs its sender at most, what it brings, and who gets something by it. What
+ * people read before they sign comes from this table, and so do the warnings of receivers, and the check whether people
+ * can also pay the service fee.
  */
-import { DROPS_PER_UNIT } from '#/base/drops';
 import type { TranslationKey } from '#/base/localize';
-import { recordOf, recordsOf } from '#/base/unknown';
-import { helpful } from '#/base/within';
+import { numberOf, recordOf, recordsOf, textOf } from '#/base/unknown';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { line } from '#/ledger/model/explanation';
 import { TransactionFactory } from '#/ledger/model/factory';
@@ -13,15 +12,15 @@ import type { AmountValue, Asset, Json } from '#/ledger/model/fields';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import type { PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
-import { LedgerService } from '#/ledger/network/ledger-service';
+import type { FallbackTypes, PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
-import { BigNumber } from '#/platform/decimal';
+import type { DepositPreauth, SetRegularKey } from './account-keys';
+import type { AccountSet } from './account-set';
 import type { AMMBid, AMMCreate, AMMDeposit, AMMWithdraw } from './amm';
 import type { CheckCash, CheckCreate } from './checks';
 import type { Clawback } from './clawback';
-import type { EscrowCreate, EscrowFinish } from './escrows';
-import { NFTokenAcceptOffer, type NFTokenCreateOffer } from './nftoken-offers';
+import { type EscrowCreate, type EscrowFinish, escrowIdOf } from './escrows';
+import type { NFTokenAcceptOffer, NFTokenCreateOffer } from './nftoken-offers';
 import type { NFTokenMint } from './nftokens';
 import type { OfferCreate } from './offers';
 import type { Payment } from './payment';
@@ -31,7 +30,7 @@ import {
   type PaymentChannelFund,
   payChannelOf,
 } from './payment-channels';
-import type { SetHook } from './plain';
+import type { CredentialCreate, SetHook, SignerListSet } from './plain';
 import type { PaymentChannelAuthorize } from './pseudo';
 import type { Remit } from './remit';
 import type { TicketCreate } from './ticket-create';
@@ -40,6 +39,26 @@ import type { URITokenBuy, URITokenCreateSellOffer, URITokenMint } from './uri-t
 
 type Amounts = (AmountValue | undefined)[];
 
+export interface Receiver {
+  address: string;
+  tag?: number;
+  /**
+   * "money" includes tokens. "thing": an NFT or a URI token. "key": may pay with all the money of the account. "right":
+   * any other right.
+   */
+  gets: 'money' | 'thing' | 'key' | 'right';
+}
+
+/** Somebody whom only an entry of the ledger names. */
+interface Named extends Pick<Receiver, 'gets'> {
+  /** The index of the entry. */
+  index: string | undefined;
+  member: 'Owner' | 'Destination';
+}
+
+/** The words before what leaves, and before what arrives. */
+type TradeWords = readonly [TranslationKey, TranslationKey];
+
 export interface Outlay {
   /** Amounts that may leave the account, now or later. Each is the most that can leave. */
   pays?: Amounts;
@@ -47,15 +66,21 @@ export interface Outlay {
   gets?: Amounts;
   /** Amounts that left the account earlier, and that now go to somebody else for good. */
   gives?: Amounts;
-  /** `true` if the name of the type doesn't tell people which way its amounts go. */
-  isTrade?: boolean;
+  /** Set if the name of the type doesn't tell people which way its amounts go. */
+  trade?: TradeWords;
   /** `true` if the issuers of the tokens take their fee in addition to what the sender pays. */
   isCharged?: boolean;
   /** The number of entries for which the sender may need a reserve. */
   entries?: number;
   /** The number of accounts that it may have to create. */
   accounts?: number;
+  /** Who gets something, the most important one first. Without it, the destination gets money. */
+  receivers?: (Receiver | Named)[];
 }
+
+/** For a price that is fixed, and for one that only has limits. */
+const fixed: TradeWords = ['global.send', 'global.inExchangeForReceive'];
+const limited: TradeWords = ['global.sendMax', 'global.inExchangeForAtLeastReceive'];
 
 const nothing: Outlay = {};
 /** One new entry: an object of the sender, or the trust line for a received token. */
@@ -80,42 +105,93 @@ const allShares = () => all({ currency: POOL_SHARES });
 /** Flags are compared as numbers, because a node may send other names for them. */
 const has = ({ _tx }: BaseTransaction, flag: number) => (Number(_tx.Flags) & flag) !== 0;
 
-/** What is for sale belongs to the sender, who gets the price. */
-const sale = ({ Amount }: NFTokenMint | URITokenMint | URITokenCreateSellOffer): Outlay => ({
-  gets: [Amount],
-  isTrade: true,
+const each = (gets: Receiver['gets'], ...addresses: unknown[]): Receiver[] =>
+  addresses.flatMap((address) => (address ? { address: String(address), gets } : []));
+
+const payee = ({ JsonForSigning: { Destination, DestinationTag } }: BaseTransaction): Receiver[] =>
+  each('money', Destination).map((receiver) => ({ ...receiver, tag: numberOf(DestinationTag) }));
+
+/** What is for sale belongs to the sender, who gets the price. Only the destination can accept the offer. */
+const sale = (item: NFTokenMint | NFTokenCreateOffer | URITokenMint | URITokenCreateSellOffer): Outlay => ({
+  gets: [item.Amount],
+  trade: fixed,
+  receivers: each('thing', item.Destination),
 });
+
+const payeeOfChannel = ({ _tx }: BaseTransaction): Named[] => [
+  { gets: 'money', index: textOf(_tx.Channel), member: 'Destination' },
+];
+
+/** The destination gets nothing, but its hooks run, and may answer. */
+const call = ({ _tx }: BaseTransaction): Outlay => ({ receivers: each('right', _tx.Destination) });
+
+/** The money of a bridge is at its door on this ledger, whoever gets as much on the other one. */
+function doorOf({ TransactionType, XChainBridge, Amount }: Json): unknown {
+  // The door pays a claim.
+  if (TransactionType === 'XChainClaim') return undefined;
+  const { LockingChainDoor, IssuingChainDoor } = recordOf(XChainBridge);
+  // Tokens go back to the door that issues them.
+  return recordOf(Amount).issuer === IssuingChainDoor ? IssuingChainDoor : LockingChainDoor;
+}
+
+/** Names what somebody else may then sign for the account. Each right has the next number after that of its type. */
+export function delegatedTypes({ _tx }: BaseTransaction): string[] {
+  const { transactionNames, transactionType } = NetworkService.getNetworkDefinitions();
+  const rights = recordsOf(_tx.Permissions).map(({ Permission }) => recordOf(Permission).PermissionValue);
+  return transactionNames.filter((name) => rights.includes(Number(transactionType.from(name)?.code) + 1));
+}
+
+/** `true` if a transaction of this type can cost more than fees and reserves. */
+function isCostly(TransactionType: string): boolean {
+  const item = TransactionFactory.getTransaction({ TransactionType });
+  return item.InstanceType === 'FallbackTransaction' || outlayOf(item).pays !== undefined;
+}
 
 /** Declared as a method, because only then does the compiler accept the class of the type as the parameter. */
 type Outlays = {
-  readonly [Name in TransactionTypes | PseudoTransactionTypes]:
+  readonly [Name in TransactionTypes | PseudoTransactionTypes | FallbackTypes]:
     | Outlay
     | { of(item: BaseTransaction & { readonly Type: Name }): Outlay }['of'];
 };
 
-/** If a type is missing here, the compiler reports it. */
+/**
+ * Whoever trades with an order book or a pool deals with nobody in particular. Whoever may hold a token gets nothing
+ * before it is paid. If a type is missing here, the compiler reports it.
+ */
 const outlays: Outlays = {
   Payment({ Account, Destination, Amount, SendMax, LeastDelivered }: Payment) {
     if (!SendMax) return { pays: [Amount] };
     // People exchange assets with a payment to themselves.
-    return { pays: [SendMax], gets: Account === Destination ? [LeastDelivered] : [], isTrade: true };
+    return { pays: [SendMax], gets: Account === Destination ? [LeastDelivered] : [], trade: limited };
   },
-  TrustSet: ({ Swappable }: TrustSet) => ({ pays: [Swappable && all(Swappable)], entries: 1 }),
+  TrustSet: ({ Swappable, Issuer }: TrustSet) =>
+    Swappable ? { pays: [all(Swappable)], entries: 1, receivers: each('right', Issuer) } : entry,
   AccountDelete: () => ({ pays: [all()] }),
-  AccountSet: nothing,
-  OfferCreate: ({ TakerGets, TakerPays }: OfferCreate) => ({
-    pays: [TakerGets],
-    gets: [TakerPays],
-    isTrade: true,
-    entries: TakerPays?.issuer ? 2 : 1,
+  AccountSet: ({ NFTokenMinter }: AccountSet) => ({ receivers: each('right', NFTokenMinter) }),
+  OfferCreate: (item: OfferCreate) => ({
+    pays: [item.TakerGets],
+    gets: [item.TakerPays],
+    trade: has(item, transactionFlags.OfferCreate.tfSell) ? limited : ['global.sendMax', 'global.inExchangeForReceive'],
+    entries: item.TakerPays?.issuer ? 2 : 1,
   }),
   OfferCancel: nothing,
   EscrowCreate: ({ Amount }: EscrowCreate) => ({ pays: [Amount], entries: 1 }),
   EscrowCancel: nothing,
-  EscrowFinish: ({ Escrow }: EscrowFinish) => ({ gets: [Escrow.Amount], entries: 1 }),
-  SetRegularKey: nothing,
-  SignerListSet: entry,
-  DepositPreauth: entry,
+  EscrowFinish: (item: EscrowFinish) => ({
+    gets: [item.Escrow.Amount],
+    entries: 1,
+    // Anybody can finish an escrow, but only its owner pays.
+    receivers: item.Owner === item.Account ? [{ gets: 'money', index: escrowIdOf(item), member: 'Destination' }] : [],
+  }),
+  SetRegularKey: ({ RegularKey }: SetRegularKey) => ({ receivers: each('key', RegularKey) }),
+  SignerListSet: ({ SignerEntries = [] }: SignerListSet) => ({
+    entries: 1,
+    receivers: each('key', ...SignerEntries.map(({ Account }) => Account)),
+  }),
+  DepositPreauth: ({ Authorize, AuthorizeCredentials = [] }: DepositPreauth) => ({
+    entries: 1,
+    receivers: each('right', Authorize, ...AuthorizeCredentials.map(({ Issuer }) => Issuer)),
+  }),
   CheckCreate: ({ SendMax }: CheckCreate) => ({ pays: [SendMax], entries: 1 }),
   CheckCash: ({ CashAmount }: CheckCash) => ({ gets: [CashAmount], entries: 1 }),
   CheckCancel: nothing,
@@ -125,23 +201,32 @@ const outlays: Outlays = {
     // The owner of a channel can also use this type, and pays with it.
     [payChannelOf(item)?.Account === item.Account ? 'gives' : 'gets']: [item.ClaimedAmount],
     entries: 1,
+    receivers: payeeOfChannel(item),
   }),
-  PaymentChannelFund: ({ Amount }: PaymentChannelFund) => ({ pays: [Amount] }),
-  PaymentChannelAuthorize: ({ Amount }: PaymentChannelAuthorize) => ({ pays: [Amount] }),
+  PaymentChannelFund: (item: PaymentChannelFund) => ({ pays: [item.Amount], receivers: payeeOfChannel(item) }),
+  PaymentChannelAuthorize: (item: PaymentChannelAuthorize) => ({
+    pays: [item.Amount],
+    receivers: payeeOfChannel(item),
+  }),
   NFTokenModify: nothing,
   // One for a page of NFTs, and one for the offer to sell.
   NFTokenMint: (item: NFTokenMint) => ({ ...sale(item), entries: 2 }),
   NFTokenBurn: nothing,
-  NFTokenCreateOffer: ({ isSellOffer, Amount }: NFTokenCreateOffer) => ({
-    [isSellOffer ? 'gets' : 'pays']: [Amount],
-    isTrade: true,
-    isCharged: true,
-    entries: 1,
-  }),
+  NFTokenCreateOffer(item: NFTokenCreateOffer) {
+    if (item.isSellOffer) return { ...sale(item), entries: 1 };
+    // The owner is paid for a bid, and so is a broker who accepts it.
+    const receivers = each('money', item.Owner, item.Destination);
+    return { pays: [item.Amount], trade: fixed, isCharged: true, entries: 1, receivers };
+  },
   NFTokenAcceptOffer({ NFTokenSellOffer, NFTokenBuyOffer, NFTokenBrokerFee, Offer }: NFTokenAcceptOffer) {
+    if (!NFTokenBuyOffer) {
+      const receivers: Named[] = [{ gets: 'money', index: NFTokenSellOffer, member: 'Owner' }];
+      return { pays: [Offer?.Amount], trade: fixed, isCharged: true, entries: 1, receivers };
+    }
+    const receivers: Named[] = [{ gets: 'thing', index: NFTokenBuyOffer, member: 'Owner' }];
     // A broker accepts an offer to sell together with an offer to buy. He pays nothing, and gets his fee.
-    if (NFTokenSellOffer && NFTokenBuyOffer) return { gets: [NFTokenBrokerFee], entries: 1 };
-    return { [NFTokenBuyOffer ? 'gets' : 'pays']: [Offer?.Amount], isTrade: true, isCharged: true, entries: 1 };
+    if (NFTokenSellOffer) return { gets: [NFTokenBrokerFee], entries: 1, receivers };
+    return { gets: [Offer?.Amount], trade: fixed, entries: 1, receivers };
   },
   NFTokenCancelOffer: nothing,
   SetHook({ Hooks }: SetHook) {
@@ -149,14 +234,24 @@ const outlays: Outlays = {
     const parts = hooks.flatMap(({ HookParameters, HookGrants }) => [HookParameters, HookGrants].flatMap(recordsOf));
     // The code of a hook can make any payment, and nobody has to sign that.
     const hasCode = hooks.some(({ CreateCode, HookHash }) => CreateCode || HookHash);
-    return { pays: hasCode ? [all()] : [], entries: hooks.length + parts.length };
+    const grants = parts.map(({ HookGrant }) => recordOf(HookGrant).Authorize);
+    return {
+      pays: hasCode ? [all()] : [],
+      entries: hooks.length + parts.length,
+      receivers: each('right', ...grants),
+    };
   },
   ClaimReward: nothing,
-  Invoke: nothing,
-  Import: nothing,
+  Invoke: call,
+  Import: call,
   URITokenMint: (item: URITokenMint) => ({ ...sale(item), entries: 1 }),
   URITokenBurn: nothing,
-  URITokenBuy: ({ Amount }: URITokenBuy) => ({ pays: [Amount], isCharged: true, entries: 1 }),
+  URITokenBuy: ({ Amount, URITokenID: index }: URITokenBuy) => ({
+    pays: [Amount],
+    isCharged: true,
+    entries: 1,
+    receivers: [{ gets: 'money', index, member: 'Owner' }],
+  }),
   URITokenCreateSellOffer: (item: URITokenCreateSellOffer) => sale(item),
   URITokenCancelSellOffer: nothing,
   GenesisMint: nothing,
@@ -177,7 +272,7 @@ const outlays: Outlays = {
     const { LPTokenIn, Amount, Amount2 } = item;
     // Two assets are paid out in the proportion of the pool, so the shares are worth what arrives.
     if (has(item, transactionFlags.AMMWithdraw.tfTwoAsset)) return { gets: [Amount, Amount2], entries: 2 };
-    return { pays: [LPTokenIn ?? allShares()], gets: [Amount], isTrade: Amount !== undefined, entries: 2 };
+    return { pays: [LPTokenIn ?? allShares()], gets: [Amount], trade: Amount && limited, entries: 2 };
   },
   /** The sender also pays the reserves for what is new at the receiver. */
   Remit({ Amounts = [], URITokenIDs = [], MintURIToken }: Remit) {
@@ -195,19 +290,32 @@ const outlays: Outlays = {
   MPTokenIssuanceDestroy: nothing,
   MPTokenIssuanceSet: nothing,
   MPTokenAuthorize: entry,
-  CredentialCreate: entry,
+  // It may allow the subject to pay into the account.
+  CredentialCreate: ({ Subject }: CredentialCreate) => ({ entries: 1, receivers: each('right', Subject) }),
   CredentialAccept: entry,
   CredentialDelete: nothing,
   SetRemarks: nothing,
   SignIn: nothing,
+  /** These members mean the same in all types, but nobody can tell which way the amounts go. */
+  __fallback_transactions(item) {
+    const { Fee: _, ...members } = item._tx;
+    return {
+      gets: Object.entries(members).map((member) => memberAmount(...member)),
+      receivers: [
+        ...each('money', doorOf(members)),
+        ...payee(item),
+        ...each('money', members.OtherChainDestination),
+        ...each(delegatedTypes(item).some(isCostly) ? 'key' : 'right', members.Authorize),
+      ],
+    };
+  },
 };
 
-/** Returns `undefined` for a type that the app doesn't know. It may cost anything. */
-export function outlayOf(item: BaseTransaction): Outlay | undefined {
-  if (!Object.hasOwn(outlays, item.Type)) return undefined;
-  const row = outlays[item.Type as keyof Outlays];
+export function outlayOf(item: BaseTransaction): Outlay {
+  const row = outlays[item.Type];
   // The compiler doesn't know that this row belongs to the type of this item.
-  return typeof row === 'function' ? (row as (item: BaseTransaction) => Outlay)(item) : row;
+  const outlay = typeof row === 'function' ? (row as (item: BaseTransaction) => Outlay)(item) : row;
+  return { receivers: payee(item), ...outlay };
 }
 
 /** Reads a member of any transaction. Returns `undefined` if it is no amount. */
@@ -222,49 +330,17 @@ interface Move {
 
 /** Returns what leaves the account, and then what arrives. `spent` is given if it is known better what leaves. */
 export function movesOf(item: BaseTransaction, spent?: AmountValue): Move[] {
-  const { Fee: _, ...members } = item._tx;
-  // Nobody can tell which way the amounts go in a type that the app doesn't know.
-  const outlay = outlayOf(item) ?? { gets: Object.entries(members).map((member) => memberAmount(...member)) };
-  const { pays = [], gets = [], gives = [], isTrade } = spent ? { ...outlay, pays: [spent] } : outlay;
+  const { pays = [], gets = [], gives = [], trade = [], receivers = [] } = outlayOf(item);
   const known = (amounts: Amounts) => amounts.filter((amount) => amount !== undefined);
-  const isOpen = known(pays).some(wholeBalance);
+  const mayBeEmptied = receivers.some((receiver) => receiver.gets === 'key');
+  const leaving = known([...(spent ? [spent] : pays), mayBeEmptied ? all() : undefined]);
   const moves: Move[] = [
-    { direction: isTrade || isOpen ? 'global.sendMax' : undefined, amounts: known(pays) },
+    { direction: trade[0] ?? (leaving.some(wholeBalance) ? 'global.sendMax' : undefined), amounts: leaving },
     { direction: 'global.sendMax', amounts: known(gives) },
-    { direction: isTrade ? 'global.inExchangeForReceive' : undefined, amounts: known(gets) },
+    { direction: trade[1], amounts: known(gets) },
   ];
   return moves.filter(({ amounts }) => amounts.length > 0);
 }
 
 /** The words before the first amount that tell whether the sender pays or receives it. */
 export const directionOf = (item: BaseTransaction): TranslationKey | undefined => movesOf(item)[0]?.direction;
-
-/** Offers for NFTs, by network and index. They never change. */
-const offers = new Map<string, Json>();
-
-/** Asks only once for each offer. Another question could fail after people have seen the cost. */
-async function findOffer(index: string): Promise<Json | undefined> {
-  const key = `${NetworkService.network?.key} ${index}`;
-  if (!offers.has(key)) {
-    const { node } = await helpful(LedgerService.getLedgerEntry({ index })).catch(() => ({ node: undefined }));
-    if (recordOf(node).Amount === undefined) return undefined;
-    offers.set(key, recordOf(node));
-  }
-  return offers.get(key);
-}
-
-/** In drops, including the fee. The result is infinite if the cost can't be calculated. */
-export async function highestOutlay(json: Json): Promise<BigNumber> {
-  const transaction = TransactionFactory.getTransaction({ ...json });
-  if (transaction instanceof NFTokenAcceptOffer && !transaction.NFTokenBuyOffer) {
-    const { NFTokenSellOffer: index = '' } = transaction;
-    const offer = await findOffer(index);
-    if (!offer) return new BigNumber(Number.POSITIVE_INFINITY);
-    transaction.NamedEntries.set(index, offer);
-  }
-  const { pays = [], entries = 0, accounts = 0 } = outlayOf(transaction) ?? { pays: [all()] };
-  const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
-  const native = [transaction.Fee, ...pays].filter((amount) => amount?.currency === getNativeAsset());
-  const reserves = new BigNumber(BaseReserve).times(accounts).plus(new BigNumber(OwnerReserve).times(entries));
-  return BigNumber.sum(reserves, ...native.map((amount) => amount?.value ?? 0)).times(DROPS_PER_UNIT);
-}

@@ -27,6 +27,13 @@ const naming = (json: Json, entry: Json) => () => {
   return transaction;
 };
 const channel = { Account: account.address, Destination: shop, Amount: '9000000', Balance: '1500000' };
+const bridge = {
+  LockingChainDoor: shop,
+  LockingChainIssue: { currency: 'XRP' },
+  IssuingChainDoor: issuer,
+  IssuingChainIssue: { currency: 'XRP' },
+};
+const permit = (PermissionValue: number) => [{ Permission: { PermissionValue } }];
 const payment = made({ TransactionType: 'Payment', Destination: shop, Amount: '40000000' });
 
 test.each([
@@ -54,7 +61,7 @@ test.each([
     'Shop',
   ],
   [
-    'Payment: Send at most 400 XRP · In exchange for 0 USD',
+    'Payment: Send at most 400 XRP · In exchange for at least 0 USD',
     made({
       TransactionType: 'Payment',
       Destination: account.address,
@@ -67,7 +74,11 @@ test.each([
     'Create offer: Send at most 1 XRP · In exchange for 5 USD',
     made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000' }),
   ],
-  ['Create NFT offer: Send at most 500 XRP', made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000' })],
+  [
+    'Create offer: Send at most 1 XRP · In exchange for at least 5 USD',
+    made({ TransactionType: 'OfferCreate', TakerPays: dollars, TakerGets: '1000000', Flags: 0x80000 }),
+  ],
+  ['Create NFT offer: Send 500 XRP', made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000' })],
   [
     'Create NFT offer: In exchange for 500 XRP',
     made({ TransactionType: 'NFTokenCreateOffer', Amount: '500000000', Flags: 1, Destination: shop }),
@@ -103,18 +114,60 @@ test.each([
     naming({ TransactionType: 'PaymentChannelFund', Channel: id, Amount: '1000000' }, channel),
   ],
   [
-    'Accept NFT offer: Send at most 25 XRP · Shop',
+    'Accept NFT offer: Send 25 XRP · Shop',
     naming(
       { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: id },
       { Owner: shop, Amount: '25000000', Flags: 1 },
     ),
     'Shop',
   ],
-  // Several signers share the right, so none of them is named.
-  ['Set Regular Key: Shop', made({ TransactionType: 'SetRegularKey', RegularKey: shop }), 'Shop'],
-  ['Set Signer List', made({ TransactionType: 'SignerListSet', SignerEntries: [signer(shop), signer(issuer)] })],
   [
-    'Create NFT offer: Send at most 500 XRP · rGKa5EP...ezusgz',
+    'Set Regular Key: Send at most your whole XRP balance · Shop',
+    made({ TransactionType: 'SetRegularKey', RegularKey: shop }),
+    'Shop',
+  ],
+  ['Remove Regular Key', made({ TransactionType: 'SetRegularKey' })],
+  // Several signers share the right, so none of them is named.
+  [
+    'Set Signer List: Send at most your whole XRP balance',
+    made({ TransactionType: 'SignerListSet', SignerEntries: [signer(shop), signer(issuer)] }),
+  ],
+  ['Set Signer List', made({ TransactionType: 'SignerListSet', SignerQuorum: 0 })],
+  // Whoever may write checks can take all the money with them. Tickets are worth nothing.
+  [
+    'DelegateSet: Send at most your whole XRP balance · Shop',
+    made({ TransactionType: 'DelegateSet', Authorize: shop, Permissions: permit(17) }),
+    'Shop',
+  ],
+  ['DelegateSet: Shop', made({ TransactionType: 'DelegateSet', Authorize: shop, Permissions: permit(11) }), 'Shop'],
+  // The user's own account on the other ledger isn't the one that is paid here.
+  [
+    'XChainCommit: 5 XRP · Shop',
+    made({
+      TransactionType: 'XChainCommit',
+      Amount: '5000000',
+      XChainBridge: bridge,
+      OtherChainDestination: account.address,
+    }),
+    'Shop',
+  ],
+  [
+    'XChainAccountCreateCommit: 5 XRP · Shop · rf4VZ6L...1vvjbb',
+    made({
+      TransactionType: 'XChainAccountCreateCommit',
+      Amount: '5000000',
+      XChainBridge: bridge,
+      Destination: issuer,
+    }),
+    'Shop',
+  ],
+  [
+    'XChainClaim: 5 XRP · Shop',
+    made({ TransactionType: 'XChainClaim', Amount: '5000000', XChainBridge: bridge, Destination: issuer }),
+    'Shop',
+  ],
+  [
+    'Create NFT offer: Send 500 XRP · rGKa5EP...ezusgz',
     made({ TransactionType: 'NFTokenCreateOffer', NFTokenID: id, Owner: shop, Amount: '500000000' }),
   ],
   // The buyer pays, so he isn't named beside the price.
@@ -154,7 +207,7 @@ test.each([
     }),
   ],
   [
-    'AMM Withdraw: Send at most your whole LP Token balance · In exchange for 1 XRP',
+    'AMM Withdraw: Send at most your whole LP Token balance · In exchange for at least 1 XRP',
     made({ TransactionType: 'AMMWithdraw', Amount: '1000000', Flags: 0x40000 }),
   ],
   ['AMM Bid: Send at most your whole LP Token balance', made({ TransactionType: 'AMMBid' })],
@@ -168,7 +221,7 @@ test.each([
     }),
   ],
   [
-    'Batch: Payment: 40 XRP · Set Regular Key',
+    'Batch: Payment: 40 XRP · Set Regular Key: Send at most your whole XRP balance',
     made({
       TransactionType: 'Batch',
       RawTransactions: [

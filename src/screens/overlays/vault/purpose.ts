@@ -8,8 +8,8 @@ import type { Participant } from '#/ledger/model/explanation';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
-import { type Receiver, receiversOf } from '#/ledger/model/receivers';
-import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
+import { receiversOf } from '#/ledger/model/receivers';
+import { movesOf, type Receiver, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { ownTransactionsWithin } from '#/ledger/model/transactions-within';
 import { InstanceTypes } from '#/ledger/model/types';
@@ -28,21 +28,26 @@ const NAME_LETTERS = 30;
 /** A longer text would push the keys for the passcode off a small screen. The review has shown the amounts. */
 const INNER_LETTERS = 200;
 
-export function recipientOf({ transaction, account }: Request): Participant | undefined {
+/** Returns everybody beside the signer who has to be named, the most important one first. */
+function recipientsOf({ transaction, account }: Request): Participant[] {
   const { end } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
   const receivers = receiversOf(transaction);
   // Types without receivers may have another side, such as the issuer of a trust line.
-  const recipient = receivers.length > 0 ? payeeOf(receivers) : end;
-  return recipient?.address === account.address ? undefined : recipient;
+  const recipients = receivers.length > 0 ? payeesOf(receivers) : [end ?? {}];
+  return recipients.filter(({ address }) => address !== account.address);
 }
+
+export const recipientOf = (request: Request): Participant | undefined => recipientsOf(request)[0];
 
 /**
  * Whoever gets a thing would seem to get the amount beside his name. And if several get a right, none of them stands for
  * the others.
  */
-function payeeOf(receivers: Receiver[]): Participant | undefined {
-  const [first, ...others] = receivers.filter(({ gets }) => gets !== 'thing');
-  return first?.gets === 'money' || others.length === 0 ? first : undefined;
+function payeesOf(receivers: Receiver[]): Participant[] {
+  const paid = receivers.filter(({ gets }) => gets === 'money');
+  if (paid.length > 0) return paid;
+  const entitled = receivers.filter(({ gets }) => gets !== 'thing');
+  return entitled.length === 1 ? entitled : [];
 }
 
 /** Says what leaves the account at most, and what arrives. */
@@ -86,12 +91,12 @@ const costsOther = ({ SendMax: maximum, Amount: amount }: Payment): boolean =>
  */
 export function purposeOf(request: Request, name?: string): string {
   const { transaction, account } = request;
-  const { address = '' } = recipientOf(request) ?? {};
+  const [first = '', ...others] = recipientsOf(request).map(({ address = '' }) => Truncate(address, ADDRESS_LETTERS));
   const shorten = (text = '') => Truncate(readableName(text), NAME_LETTERS);
   const isPseudo = transaction.InstanceType === InstanceTypes.PseudoTransaction;
   const who = isPseudo ? quote(shorten(transaction.RequestedBy)) : shorten(name);
-  const receiver = who || Truncate(address, ADDRESS_LETTERS);
-  return told(labelOf(transaction, account), [...amountsIn(transaction), ...innerPurposes(request), receiver]);
+  const receivers = [who || first, ...others];
+  return told(labelOf(transaction, account), [...amountsIn(transaction), ...innerPurposes(request), ...receivers]);
 }
 
 const told = (label = '', details: string[]): string =>

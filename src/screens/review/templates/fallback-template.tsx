@@ -13,7 +13,7 @@ import { useHold } from './holds';
 import { innerRows, movedAmounts } from './inner-rows';
 import { RowList } from './row-list';
 import { notice } from './rows';
-import { memos } from './shared-rows';
+import { memos, openAmounts } from './shared-rows';
 import type { TemplateProps } from './template-props';
 import { useTelling } from './told';
 
@@ -45,6 +45,7 @@ export function FallbackTemplate(props: TemplateProps) {
           mayFailInPart ? notice('warning', Localize.t('payload.othersMayStillSucceed')) : undefined,
           // The JSON has the same, in drops and hexadecimal digits.
           ...movedAmounts(transaction),
+          ...openAmounts(transaction),
           memos(transaction),
         ]}
       />

@@ -14,8 +14,6 @@ import { Holds } from './holds';
 import { IssuerFees } from './issuer-fees';
 import { keyOfDraft } from './key-of-draft';
 import { NodeBehind } from './node-behind';
-import { RowList } from './row-list';
-import { openAmounts } from './shared-rows';
 import { TemplateFor } from './template-for';
 import type { TemplateProps } from './template-props';
 import { Tellers } from './told';
@@ -28,7 +26,6 @@ export function ReviewTemplates({ setReady, ...props }: TemplateProps & { setRea
     <Holds key={keyOfDraft(props.transaction)} setReady={setReady}>
       <Tellers>
         <TemplateFor {...props} />
-        <RowList review={props} rows={openAmounts(props.transaction)} />
         <IssuerFees {...props} />
         <UntoldMembers {...props} />
         <GlobalTemplate {...props} />

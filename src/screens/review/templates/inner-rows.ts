@@ -3,14 +3,12 @@
  * alone.
  */
 import { readableName } from '#/base/foreign-text';
-import { recordOf, recordsOf } from '#/base/unknown';
 import { ExplainerFactory } from '#/ledger/model/factory';
 import { receiversOf } from '#/ledger/model/receivers';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
+import { delegatedTypes, movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { TrustSet } from '#/ledger/model/transactions/trust-set';
-import { NetworkService } from '#/ledger/network/network-service';
 import { account, amount, type Rows, type RowsByMember, rowsOf, text } from './rows';
 import { memos, openAmounts } from './shared-rows';
 import { typeRows } from './types';
@@ -36,9 +34,9 @@ export function movedAmounts(item: BaseTransaction): Rows {
   const payment = item instanceof Payment ? item : undefined;
   return [
     ...receiversOf(item).map(({ gets, address, tag }) =>
-      account(gets === 'key' ? 'global.authorize' : 'global.to', address, tag),
+      account(gets === 'key' || gets === 'right' ? 'global.authorize' : 'global.to', address, tag),
     ),
-    ...delegatedTypes(item),
+    ...delegatedTypes(item).map((name) => text('global.type', name)),
     amount('global.balanceLimit', item instanceof TrustSet ? item.LimitAmount : undefined),
     // A payment with a maximum may cost something else than it delivers, so people see both.
     payment?.SendMax ? amount('global.amount', payment.Amount) : undefined,
@@ -47,12 +45,4 @@ export function movedAmounts(item: BaseTransaction): Rows {
     ),
     payment?.isPartial ? amount('global.deliverMin', payment.LeastDelivered) : undefined,
   ];
-}
-
-/** Names what somebody else may then sign for the account. Each right has the next number after that of its type. */
-function delegatedTypes({ _tx }: BaseTransaction): Rows {
-  const { transactionNames, transactionType } = NetworkService.getNetworkDefinitions();
-  const rights = recordsOf(_tx.Permissions).map(({ Permission }) => recordOf(Permission).PermissionValue);
-  const isDelegated = (name: string) => rights.includes(Number(transactionType.from(name)?.code) + 1);
-  return transactionNames.filter(isDelegated).map((name) => text('global.type', name));
 }

@@ -9,7 +9,7 @@ import { useTransferFee } from './use-transfer-fee';
 
 export function IssuerFees(props: TemplateProps) {
   const { transaction } = props;
-  const { pays = [], isCharged } = outlayOf(transaction) ?? {};
+  const { pays = [], isCharged } = outlayOf(transaction);
   const issuers = new Set(isCharged ? pays.map((amount) => amount?.issuer) : []);
   // Issuers pay no fee for their own tokens.
   return [...issuers]

@@ -3,11 +3,11 @@
  */
 import { useLayoutEffect } from 'react';
 import { Localize } from '#/base/localize';
-import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import type { AmountValue } from '#/ledger/model/fields';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import type { OfferCreate } from '#/ledger/model/transactions/offers';
+import { outlayOf } from '#/ledger/model/transactions/outlay';
 import { takesAll } from '#/services/payments/available-amount';
 import { RowList } from './row-list';
 import { account, amount, currencyName, date, notice, required, text } from './rows';
@@ -23,8 +23,7 @@ export function OfferCreateTemplate(props: PropsFor<OfferCreate>) {
   useLayoutEffect(() => {
     transaction.Spent = spent;
   });
-  const isSale = Number(transaction._tx.Flags) & transactionFlags.OfferCreate.tfSell;
-  const receives = isSale ? 'global.inExchangeForAtLeastReceive' : 'global.inExchangeForReceive';
+  const [, receives = 'global.amount'] = outlayOf(transaction).trade ?? [];
   const warning = Localize.t('payload.tradeEntireTokenWorthWarning', { currency: currencyName(TakerGets?.currency) });
   return (
     <RowList

@@ -4,7 +4,7 @@
 import { FlagParser } from '#/ledger/model/flag-parser';
 import type { Memo } from '#/ledger/model/memo-parser';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { outlayOf, wholeBalance } from '#/ledger/model/transactions/outlay';
+import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
 import { dateOfLedger } from '#/screens/review/ledger-date';
 import { account, chips, list, type Rows, type TemplateRow, type Told, text } from './rows';
 
@@ -46,17 +46,16 @@ const lastLedger = (index: number): TemplateRow => ({
 });
 
 /** Names what may leave the account without any limit but its balance, because the transaction has no amount for it. */
-export function openAmounts(item: BaseTransaction): Rows {
-  const { pays = [] } = outlayOf(item) ?? {};
-  return list(
+export const openAmounts = (item: BaseTransaction): Rows =>
+  list(
     'global.sendMax',
-    pays.map((amount) => text('global.sendMax', amount && wholeBalance(amount))),
+    movesOf(item).flatMap(({ amounts }) => amounts.map((each) => text('global.sendMax', wholeBalance(each)))),
   );
-}
 
 export function sharedRows(item: BaseTransaction): Told<BaseTransaction> {
   const flags = flagNames(item);
   return {
+    notice: openAmounts(item),
     // The delegate signs in place of the account, and pays the fee.
     Delegate: item.Delegate ? { kind: 'account', caption: 'Delegate', address: item.Delegate } : undefined,
     HookParameters: list(

@@ -134,7 +134,7 @@ export const thingRows = {
       ),
       URITokenIDs: list(
         'events.uriTokenIDs',
-        item.URITokenIDs?.map((id) => text('events.uriTokenIDs', String(id))),
+        item.URITokenIDs?.map((id) => uriToken(String(id))),
       ),
       MintURIToken: list('events.mintURIToken', [
         item.MintURIToken && box([text('global.uri', URI), text('global.digest', Digest), text('global.flags', Flags)]),

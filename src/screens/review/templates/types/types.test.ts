@@ -71,12 +71,13 @@ const expected: Record<string, string[]> = {
     'Clear flag: asfRequireDest',
   ],
   'AccountSet, only clears a ticket': ['info: This transaction clears (consumes & removes) ticket #5'],
-  SetRegularKey: ['Regular Key: friend'],
+  SetRegularKey: ['Regular Key: friend', 'Send at most: your whole XRP balance'],
   'SetRegularKey, takes it away': ['Regular Key: Empty'],
   SignerListSet: [
     'Signer entries: { friend, Weight: 1 }',
     '{ other, Weight: 2, Wallet locator: ABAB... }',
     'Signer quorum: 2',
+    'Send at most: your whole XRP balance',
   ],
   'SignerListSet, takes it away': ['Signer entries: Empty', 'Signer quorum: 0'],
   DepositPreauth: ['Authorize: friend', 'Authorize credentials: { issuer, Credential Type: 4B5943 }'],
@@ -134,7 +135,7 @@ const expected: Record<string, string[]> = {
     'NFT: 0009...',
   ],
   'NFTokenCreateOffer by the issuer': ['In exchange for: 0.000005 XRP', 'NFT: 0009...'],
-  'NFTokenCreateOffer, to buy': ['Owner: friend', 'Send at most: 500 XRP', 'NFT: 0009...'],
+  'NFTokenCreateOffer, to buy': ['Owner: friend', 'Send: 500 XRP', 'NFT: 0009...'],
   NFTokenAcceptOffer: [
     'Sell offer: NFTokenOffer ABAB... (open)',
     'Buy offer: NFTokenOffer CDCD... (open)',
@@ -268,7 +269,7 @@ test('names each transaction inside another one, with what it costs', () => {
       'Send at most: 400 XRP',
       'Deliver at least: 0 USD of issuer',
     ],
-    ['Type: Set Regular Key', 'Regular Key: friend'],
+    ['Type: Set Regular Key', 'Regular Key: friend', 'Send at most: your whole XRP balance'],
     ['Type: Payment', 'From: friend', 'To: signer', 'Amount: 5 USD of issuer'],
   ]);
 });
