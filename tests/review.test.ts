@@ -196,8 +196,6 @@ test('the service fee and the last ledger are those that the review has shown', 
   await serviceFee('2 XRP').waitFor();
   await slide(page);
   const text = await shown(page, 'review-transaction-modal').innerText();
-  await page.getByText('The fees are unusually high: 2.000012 XRP').waitFor();
-  await page.getByRole('button', { name: 'Continue' }).click();
   await enterPasscode(page);
   await awaitOutcome(page, 'succeeded');
   expect(text).toContain(String((await signedBlob(request)).LastLedgerSequence));

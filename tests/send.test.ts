@@ -670,6 +670,40 @@ test('fees that were shown and are still high enough are signed unchanged', asyn
   await expect.poll(costs).toEqual(['100', '2000']);
 });
 
+test('the usual service fee brings no question, and a higher one brings one question', async () => {
+  const { address = '', secret } = AccountLib.generate.familySeed();
+  const payer = { address, seed: secret.familySeed, name: 'Everyday' };
+  app.ledger.node.fund(address, 8);
+  const { state } = app.backend;
+  setForTest(state, { serviceFee: '100000' });
+  const page = await openWallet(payer);
+  const vault = shown(page, 'passcode-method');
+  const question = (price: string) => page.getByText(`The fees are unusually high: ${price} XRP (Service Fee)`);
+  await offerFive(page, bob);
+  await shown(page, 'fee-picker').getByText('0.100012 XRP').waitFor();
+  await slide(page);
+  await vault.waitFor();
+  await shown(page, 'cancel-button').click();
+
+  // People look at the same payment again, and the price has changed meanwhile.
+  state.serviceFee = '200000';
+  await leaveAndReturn(page);
+  await shown(page, 'high-fee').getByText('0.200012 XRP').waitFor();
+  await slide(page);
+  await question('0.2').waitFor();
+  await press(page, 'Continue');
+  await vault.waitFor();
+  await shown(page, 'cancel-button').click();
+
+  // After a restart, 0.2 XRP are usual.
+  state.serviceFee = '300000';
+  await page.reload();
+  await shown(page, 'tab-Home').waitFor();
+  await offerFive(page, bob);
+  await slide(page);
+  await question('0.3').waitFor();
+});
+
 test('a payment that the ledger accepts late is not reported as a failure', async () => {
   const { address = '', secret } = AccountLib.generate.familySeed();
   const payer = { address, seed: secret.familySeed, name: 'Everyday' };

@@ -16,6 +16,8 @@ const keys = {
   EXPERIMENTAL_SIMPLICITY_UI: 'EXPERIMENTAL_SIMPLICITY_UI',
   /** Requests that were signed, with reports that the backend doesn't have yet. */
   SIGNED_REQUESTS: 'SIGNED_REQUESTS',
+  /** The highest service fee that people know, in drops. */
+  USUAL_SERVICE_FEE: 'USUAL_SERVICE_FEE',
   /** For each account, whether the user wants push messages about it. It is deleted together with the database. */
   PUSH_ACCOUNTS: 'PUSH_ACCOUNTS',
 } as const;

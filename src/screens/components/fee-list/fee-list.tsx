@@ -10,28 +10,27 @@ import { nativeAmount } from '#/screens/components/native-amount';
 import type { Account } from '#/storage/models/account';
 import { TouchableDebounce } from '#/ui/kit';
 import { feeTypes } from './fee-types';
-import { beyondLedgerFee, isMainCost } from './high-fee';
+import { findHighFees } from './high-fee';
 import { styles } from './styles';
 
 interface FeeListProps {
   items?: FeeLevel[];
   selectedItem?: FeeLevel;
   onItemPress?: (level: FeeLevel) => void;
-  /** These three decide whether a fee is so high that it is red. `serviceFee` is in drops. */
+  /** These two decide whether a fee is so high that it is red. */
   transaction: object;
   payer?: Account;
-  serviceFee?: string;
   containerStyle?: StyleProp<ViewStyle>;
 }
 
 export function FeeList(props: FeeListProps) {
-  const { items = [], selectedItem, onItemPress, transaction, payer, serviceFee = '0', containerStyle } = props;
+  const { items = [], selectedItem, onItemPress, transaction, payer, containerStyle } = props;
   const least = items[0]?.value;
   return (
     <View role="radiogroup" style={[styles.list, containerStyle]}>
       {items.map((item) => (
         <FeeListItem
-          isHigh={isMainCost(beyondLedgerFee(item.value, transaction, { least, payer }), serviceFee, payer)}
+          isHigh={findHighFees({ fee: item.value, transaction, payer, least }).length > 0}
           item={item}
           key={item.type}
           onPress={onItemPress}

@@ -1,57 +1,65 @@
 /**
- * Tells whether a transaction costs so much that people should look twice. The network fee and the service fee are
- * added up, in drops.
+ * Names the fees of a transaction that are too high. They are red, and people are asked before they pay them. All fees
+ * are in drops.
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
+import { Preferences } from '#/base/preferences';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { feeOfType } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
-import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
 
-/** The highest normal cost, as a share of the balance. */
-const NOTABLE_SHARE = 0.01;
+/** Nodes and the backend can ask for anything, so they aren't believed beyond this. */
+const DEAREST = 2 * DROPS_PER_UNIT;
+
+interface Cost {
+  /** The network fee. */
+  fee?: number | string;
+  transaction?: object;
+  payer?: Pick<Account, 'balance'>;
+  /** The lowest network fee that the node accepts for this transaction now, if that is known. */
+  least?: number | string;
+  serviceFee?: number | string;
+}
+
+/** The names are those of the fees in the catalogue. */
+export function findHighFees({ fee = 0, serviceFee = 0, ...terms }: Cost) {
+  const fees = [
+    { name: 'global.fee', drops: Number(fee), limit: highestNetworkFee(terms) },
+    { name: 'events.serviceFee', drops: Number(serviceFee), limit: usualServiceFee },
+  ] as const;
+  return fees.filter(({ drops, limit }) => drops > limit);
+}
+
 /**
- * A busy network asks for more than the usual fee, and so do hooks. But a node can ask for anything, so it is only
- * believed up to this many units of the native asset, and up to this share of the balance.
+ * A busy network asks for more than the usual fee, and so do hooks. A node is believed up to a tenth of the balance.
+ * Beyond that, one owner reserve is a lot, because the ledger never asks for more. For a small account, less is a lot.
  */
-const DEAREST = 2;
-const DEAREST_SHARE = 0.1;
-
-type Payer = Pick<Account, 'balance'>;
-
-const ownerReserve = () => Math.min(NetworkService.getNetworkReserve().OwnerReserve, DEAREST);
-
-/**
- * The ledger never asks for more than one owner reserve, so a higher cost is unusual. For a small account, less is
- * already a lot.
- */
-export function isCostHigh(cost: BigNumber.Value, payer?: Payer): boolean {
-  const balance = payer?.balance ?? 0;
-  const limit = balance > 0 ? Math.min(ownerReserve(), balance * NOTABLE_SHARE) : ownerReserve();
-  return new BigNumber(cost).div(DROPS_PER_UNIT).isGreaterThan(limit);
+function highestNetworkFee({ transaction, payer, least = 0 }: Cost): number {
+  const balance = (payer?.balance || Number.POSITIVE_INFINITY) * DROPS_PER_UNIT;
+  const ownerReserve = Math.min(NetworkService.getNetworkReserve().OwnerReserve * DROPS_PER_UNIT, DEAREST);
+  const typeFee = feeOfType(transaction, LedgerService.getLedgerStatus().Fee, ownerReserve);
+  const asked = Math.max(typeFee, Math.min(Number(least), balance * 0.1));
+  return Math.min(asked, DEAREST) + Math.min(ownerReserve, balance * 0.01);
 }
 
-interface Ask {
-  /** The lowest fee that the node accepts for this transaction now, in drops, if that is known. */
-  least?: BigNumber.Value;
-  payer?: Payer;
+/** The highest service fee that people know. They can't lower it, so they are only asked about a higher one. */
+let usualServiceFee = 0;
+
+/** Call it before a service fee is shown. The first one that people see is the usual one. */
+export async function meetServiceFee(drops: number): Promise<void> {
+  usualServiceFee = Number((await Preferences.get('USUAL_SERVICE_FEE')) ?? 0);
+  if (usualServiceFee === 0) await acceptServiceFee(drops);
 }
 
-/** Returns how many drops of a network fee are more than the ledger asks for this transaction. */
-export function beyondLedgerFee(fee: BigNumber.Value, transaction: object, { least = 0, payer }: Ask = {}): BigNumber {
-  const typeFee = feeOfType(transaction, LedgerService.getLedgerStatus().Fee, ownerReserve() * DROPS_PER_UNIT);
-  const balance = payer?.balance || Number.POSITIVE_INFINITY;
-  const asked = BigNumber.min(least, balance * DEAREST_SHARE * DROPS_PER_UNIT);
-  const usual = BigNumber.min(BigNumber.max(typeFee, asked), DEAREST * DROPS_PER_UNIT);
-  return BigNumber.max(new BigNumber(fee).minus(usual), 0);
+/** Call it when people have agreed to a service fee. A very high one never becomes usual. */
+export async function acceptServiceFee(drops: number): Promise<void> {
+  if (drops <= usualServiceFee || drops > DEAREST) return;
+  usualServiceFee = drops;
+  await Preferences.set('USUAL_SERVICE_FEE', String(drops));
 }
-
-/** `true` if the total cost is high and `fee` is the larger part of it. */
-export const isMainCost = (fee: BigNumber.Value, other: BigNumber.Value, payer?: Payer): boolean =>
-  new BigNumber(fee).gte(other) && isCostHigh(new BigNumber(fee).plus(other), payer);
 
 /** Several signers sign for another account, which pays. It is `undefined` if the app doesn't have that account. */
 export const payerOf = ({ Account, Delegate }: SignableTransaction, source: Account): Account | undefined =>

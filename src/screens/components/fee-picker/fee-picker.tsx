@@ -14,7 +14,7 @@ import { type FeeLevel, type FeeLevels, type FeeType, renewLevel } from '#/ledge
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { afterInteractions } from '#/platform/interactions';
-import { beyondLedgerFee, isCostHigh } from '#/screens/components/fee-list/high-fee';
+import { findHighFees } from '#/screens/components/fee-list/high-fee';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
 import { StandstillContext } from '#/screens/components/standstill';
@@ -153,12 +153,12 @@ export class FeePicker extends Closable<FeePickerProps, State> {
     const hookFee = nativeUnits(offer.feeHooks);
     const nativeAsset = NetworkService.getNativeAsset();
     const cost = new BigNumber(level.value).plus(service.fee.value);
-    const beyond = beyondLedgerFee(level.value, txJson, { least: offer.availableFees[0]?.value, payer: source });
+    const fees = { fee: level.value, least: offer.availableFees[0]?.value, serviceFee: service.fee.value };
     return (
       <View style={AppStyles.gapExtraSml}>
         <FeeRow
           amount={nativeAmount(cost)}
-          isHigh={isCostHigh(beyond.plus(service.fee.value), source)}
+          isHigh={findHighFees({ ...fees, transaction: txJson, payer: source }).length > 0}
           level={level.type}
           onPress={this.openList}
           style={containerStyle}

@@ -7,6 +7,7 @@ import { helpful } from '#/base/within';
 import type { FeeLevels } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
+import { meetServiceFee } from '#/screens/components/fee-list/high-fee';
 import type { ServiceFeeLevel } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import type { Payload } from '#/services/payload/payload';
@@ -46,7 +47,9 @@ export async function fetchServiceFee({ txJson, source, payload, known = free }:
     askBackend(txJson, settledFee !== undefined, payload),
     settledFee === undefined ? highestFee(txJson) : new BigNumber(String(settledFee)),
   ]);
-  return affordable?.minus(fee).lt(offer.fee.value) ? free : offer;
+  if (affordable?.minus(fee).lt(offer.fee.value)) return free;
+  await meetServiceFee(Number(offer.fee.value));
+  return offer;
 }
 
 /**

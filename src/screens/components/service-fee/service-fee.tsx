@@ -5,9 +5,8 @@ import { useEffect, useRef, useState } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import { numberOf, recordOf } from '#/base/unknown';
 import { afterInteractions } from '#/platform/interactions';
-import { beyondLedgerFee, isMainCost } from '#/screens/components/fee-list/high-fee';
+import { findHighFees } from '#/screens/components/fee-list/high-fee';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { LoadingFee } from '#/screens/components/fee-picker/loading-fee';
 import { fetchServiceFee, PAUSE, type ServiceOffer } from '#/screens/components/fee-picker/offer';
@@ -31,12 +30,11 @@ interface ServiceFeeProps {
 export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeeProps) {
   const offer = useOffer(props);
   if (!offer) return <LoadingFee style={containerStyle} />;
-  const networkFee = numberOf(recordOf(props.txJson).Fee) ?? 0;
   return (
     <View style={AppStyles.gapExtraSml}>
       <FeeRow
         amount={describe(offer)}
-        isHigh={isMainCost(offer.fee.value, beyondLedgerFee(networkFee, props.txJson), props.source)}
+        isHigh={findHighFees({ serviceFee: offer.fee.value }).length > 0}
         style={containerStyle}
         testID="service-fee"
         textStyle={textStyle}

@@ -9,7 +9,7 @@ import { Localize } from '#/base/localize';
 import type { FeeLevel } from '#/ledger/network/network-fee';
 import type { Options } from '#/platform/navigation';
 import { FeeList } from '#/screens/components/fee-list/fee-list';
-import { beyondLedgerFee, isMainCost } from '#/screens/components/fee-list/high-fee';
+import { findHighFees } from '#/screens/components/fee-list/high-fee';
 import { LevelBadge } from '#/screens/components/fee-list/level-badge';
 import { nativeAmount } from '#/screens/components/native-amount';
 import type { ServiceFeeLevel } from '#/services/backend-replies';
@@ -43,9 +43,7 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
     const { availableFees, serviceFee, transaction, payer } = this.props;
     const { selectedFee } = this.state;
     const service = serviceFee?.value ?? '0';
-    const least = availableFees[0]?.value;
-    const beyond = beyondLedgerFee(selectedFee?.value ?? 0, transaction, { least, payer });
-    const isServiceHigh = isMainCost(service, beyond, payer);
+    const isServiceHigh = findHighFees({ serviceFee: service }).length > 0;
     return (
       <OverlayPanel
         button={{ label: Localize.t('global.close') }}
@@ -61,7 +59,6 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
           onItemPress={(selectedFee) => this.setState({ selectedFee })}
           payer={payer}
           selectedItem={selectedFee}
-          serviceFee={service}
           transaction={transaction}
         />
         <View style={styles.serviceFee}>

@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { AmountParser } from '#/ledger/model/amount-parser';
 import { getNativeAsset } from '#/ledger/model/monetary';
-import { beyondLedgerFee, isMainCost, payerOf } from '#/screens/components/fee-list/high-fee';
+import { findHighFees, payerOf } from '#/screens/components/fee-list/high-fee';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { FeeRow } from '#/screens/components/fee-picker/fee-row';
 import { ServiceFee } from '#/screens/components/service-fee/service-fee';
@@ -109,10 +109,11 @@ export function FixedFee({ hasServiceFee = true, ...props }: FeeProps) {
 
 /** Makes a high fee visible. The ledger keeps the fee, and the requester may have written any amount. */
 function NetworkFee({ source, transaction }: Pick<TemplateProps, 'source' | 'transaction'>) {
-  const { Fee, ServiceFee = 0, _tx: json } = transaction;
+  const { Fee, _tx: json } = transaction;
   useTelling(['Fee']);
   if (!Fee) return null;
-  const isHigh = isMainCost(beyondLedgerFee(Number(json.Fee), json), ServiceFee, payerOf(transaction, source));
+  const payer = payerOf(transaction, source);
+  const isHigh = findHighFees({ fee: Number(json.Fee), transaction: json, payer }).length > 0;
   return (
     <FormField caption={Localize.t('global.fee')} style={[TemplateStyles.half, isHigh && TemplateStyles.wholeLine]}>
       <FeeRow amount={`${Localize.formatNumber(Fee.value, 0, false)} ${currencyName(Fee.currency)}`} isHigh={isHigh} />
