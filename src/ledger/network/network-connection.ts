@@ -111,10 +111,10 @@ export class NetworkConnection extends CurrentNetwork<Events> {
       this.reconnect();
       return;
     }
-    const isSearching = this.status === Connecting;
     this.closeConnection();
-    // The search ends without an error of its own.
-    if (isSearching) this.failed(new Error('The device is offline.'));
+    // A first search ends without an error of its own. Later, the sign at the network tells enough.
+    if (this.connection?.server.uri) this.setStatus(Disconnected);
+    else this.failed(new Error('The device is offline.'));
   };
 
   /** Used from the next connection on. */
@@ -187,7 +187,6 @@ export class NetworkConnection extends CurrentNetwork<Events> {
   /** Searches again at once, because the user wants it. Another failure is shown again. */
   tryAgain(): void {
     this.lastNetworkErrorId = undefined;
-    this.setStatus(Connecting);
     this.reconnect();
   }
 
@@ -229,6 +228,7 @@ export class NetworkConnection extends CurrentNetwork<Events> {
   reconnect(): void {
     this.logger.debug('Reconnecting network service...');
     this.closeConnection();
+    this.setStatus(Connecting);
     this.reinstateConnection();
   }
 

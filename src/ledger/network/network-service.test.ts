@@ -249,6 +249,20 @@ test('tells people when the device goes offline while it searches for a node', a
   expect([NetworkService.getConnectionStatus(), show.mock.calls.length]).toEqual(['Disconnected', 1]);
 });
 
+test('is connecting from the moment in which people come back, and only shows a sign if the device is just offline', async () => {
+  const show = vi.spyOn(Navigator, 'showOverlay').mockResolvedValue(true);
+  await connectApp();
+  AppService.emit('appStateChange', 'Inactive', 'Background');
+  AppService.emit('appStateChange', 'Active', 'Inactive');
+  expect(NetworkService.getConnectionStatus()).toBe('Connecting');
+  AppService.emit('netStateChange', 'Disconnected', 'Connected');
+  expect(NetworkService.getConnectionStatus()).toBe('Disconnected');
+  AppService.emit('netStateChange', 'Connected', 'Disconnected');
+  expect(NetworkService.getConnectionStatus()).toBe('Connecting');
+  await pass(100);
+  expect([NetworkService.getConnectionStatus(), show.mock.calls]).toEqual(['Connected', []]);
+});
+
 test.each<[string, Answers]>([
   ['when it is greeted', { server_info: { info: { network_id: '1' } } }],
   ['when it is asked for its ledgers', { subscribe: { ...subscribe, network_id: 1 } }],

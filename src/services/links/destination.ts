@@ -1,6 +1,6 @@
 /**
  * Reads the recipient, the tag and the amount from an address and the text around it. If the text contradicts itself,
- * or if its tag or amount is invalid, there is no result: money that is sent with a wrong tag is lost.
+ * or if its tag or amount is invalid, nobody can be paid: money that is sent with a wrong tag is lost.
  */
 
 import { highestDestinationTag } from '#/base/strings';
@@ -32,6 +32,14 @@ export interface Destination {
   network?: string;
 }
 
+/** Why a recipient can't be paid as the text says. */
+export interface Refusal {
+  /** `true` if a tag is invalid, or if there are several. */
+  hasInvalidTag?: boolean;
+  /** The invalid amount, if that is the reason. */
+  amount?: string;
+}
+
 const addressRun = /[rX][1-9A-HJ-NP-Za-km-z]{23,50}/g;
 
 const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddress(text);
@@ -40,12 +48,12 @@ const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddre
 export const findAddresses = (text: string): string[] => text.match(addressRun)?.filter(isAddress) ?? [];
 
 /** Reads a valid address with its parameters. `text` is the text around it, because people write the tag there. */
-export function readDestination(address: string, params = new URLSearchParams(), text = ''): Destination | undefined {
+export function readDestination(address: string, params: URLSearchParams, text: string): Destination | Refusal {
   const { to, tag: ownTag, xAddress } = NormalizeDestination({ to: address });
   const [before = '', ...behind] = text.replace(addressRun, (run) => (isAddress(run) ? '\0' : run)).split('\0');
-  const inQuery = valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag').map(withoutWords);
+  const inQuery = valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag').map(withoutWords).filter(Boolean);
   const given = ownTag === undefined ? inQuery : [String(ownTag), ...inQuery];
-  const isInDoubt = given.length === 1 && given.some((tag) => /^\s*\d+\s.*\d/.test(tag));
+  const isInDoubt = given.length === 1 && given.some((tag) => /^\s*(\d+\s|\s[^\d\s]).*\d/.test(tag));
   const written = readWrittenTag(before, behind.join('\n'), given);
   const tag = isInDoubt ? undefined : oneTag(written.tags);
   // Some write the tag in these parameters, others the number of an order.
@@ -54,8 +62,9 @@ export function readDestination(address: string, params = new URLSearchParams(),
   );
   const memo = valuesOf(params, ...mayBeTag).find((value) => /^\s*\d+\s*$/.test(value));
   const doubtfulTag = isInDoubt ? '' : (memo?.trim() ?? written.doubtfulTag);
+  if (tag === 'contradiction') return { hasInvalidTag: true };
   const price = readPrice(params);
-  if (tag === 'contradiction' || !price) return undefined;
+  if (!price) return { amount: unreadableAmount(params) };
 
   const invoiceid = first(params, 'invoice', 'invoiceid', 'invid', 'inv');
   return {
@@ -75,8 +84,14 @@ function first(params: URLSearchParams, ...names: string[]): string | undefined 
 const valuesOf = (params: URLSearchParams, ...names: string[]) =>
   names.flatMap((name) => params.getAll(name)).filter((value) => value.trim() !== '');
 
-/** Removes words after the tag: "777, thanks!". With another number close to it, the tag is in doubt: "5 or 6". */
-const withoutWords = (tag: string) => inLatinDigits(tag).replace(/^\s*(\d+)[\s.,;!?)](?!\D{0,8}\d).*$/s, '$1');
+/**
+ * Removes words after the tag, or after an empty value: "777, thanks!", " thanks!". With another number close to it, the
+ * tag is in doubt: "5 or 6".
+ */
+const withoutWords = (tag: string) =>
+  inLatinDigits(tag)
+    .replace(/^\p{P}?\s\D*$/u, '')
+    .replace(/^\s*(\d+)[^\p{L}\p{N}](?!\D{0,8}\d).*$/su, '$1');
 
 /** If the text has several tags, they must all be equal. */
 function oneTag(tags: string[]): number | undefined | 'contradiction' {
@@ -88,7 +103,7 @@ function oneTag(tags: string[]): number | undefined | 'contradiction' {
 }
 
 /** Returns the amount in the parameters if it is invalid, or if its token can't exist. */
-export function unreadableAmount(params: URLSearchParams): string | undefined {
+function unreadableAmount(params: URLSearchParams): string | undefined {
   const given = first(params, 'amount');
   const [name, issuer] = readCurrency(params);
   if (given !== undefined && !readAmount(given, name)) return given;

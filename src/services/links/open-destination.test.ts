@@ -83,12 +83,11 @@ test.each([
 });
 
 test.each([
-  ['12.50 EUR', "“12.50 EUR” can't be read as an amount."],
-  ['ten', "ten can't be read as an amount."],
-  ['5.%20Your%20wallet%20is%20blocked.%20Open%20evil.example', "… can't be read as an amount."],
-])('says which amount it refuses: %s', (amount, message) =>
-  expect(refusalOf(readText(`xrpl:${payee}?amount=${amount}`))).toBe(message),
-);
+  ['amount=12.50 EUR', "“12.50 EUR” can't be read as an amount."],
+  ['amount=ten', "ten can't be read as an amount."],
+  ['amount=5.%20Your%20wallet%20is%20blocked.%20Open%20evil.example', "… can't be read as an amount."],
+  ['amount=5&dt=ten', 'Invalid destination tag'],
+])('says why it refuses %s', (query, message) => expect(refusalOf(readText(`xrpl:${payee}?${query}`))).toBe(message));
 
 test('pays from an own account if a read-only account is on the screen', async () => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);

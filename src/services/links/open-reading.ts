@@ -85,13 +85,15 @@ const isKnownFeature = ({ feature, variant }: Extract<Reading, { type: 'VornFeat
 /** The largest number of characters that an amount with its currency has. A longer text may be a stranger's sentence. */
 const LONGEST_AMOUNT = 30;
 
-/** Returns a message if the text asks for an amount that can't be read. */
-export const refusalOf = (reading: Reading): string | undefined =>
-  reading.type === StringType.Invalid && reading.amount !== undefined
-    ? Localize.t('global.amountCannotBeRead', {
-        amount: reading.amount.length <= LONGEST_AMOUNT ? quote(reading.amount) : term(reading.amount),
-      })
-    : undefined;
+/** Returns a message if the tag or the amount in the text is the reason why nobody can be paid. */
+export function refusalOf(reading: Reading): string | undefined {
+  if (reading.type !== StringType.Invalid) return undefined;
+  const { hasInvalidTag, amount } = reading;
+  if (hasInvalidTag) return Localize.t('send.invalidDestinationTag');
+  if (amount === undefined) return undefined;
+  const named = amount.length <= LONGEST_AMOUNT ? quote(amount) : term(amount);
+  return Localize.t('global.amountCannotBeRead', { amount: named });
+}
 
 /** Returns the screen that the text leads to, if there is one. */
 export function targetOf(reading: Reading): ScreenId | undefined {

@@ -24,26 +24,26 @@ const amount = /^amount=/i;
 const tag = /^([\w[\]-]*tag|dt)=/i;
 /** An address in one of these is the issuer's. */
 const ofToken = /^(issuer|currency|iou)=/i;
+/** Not everybody writes a blank behind a link, and some languages have none. */
+const gap = /[\s)">”»。！？，、；）」』】》]/;
+const nextWord = '(?<word>\\p{L}[\\p{L}\\p{M}\\p{N}\\p{Sc}]*)(?<more>.*)';
 /**
- * Matches what follows the digits of an amount: the end of a sentence, and a remark in brackets or the next word. Without
- * the limits, a long text would take minutes.
+ * Matches what follows an amount: a remark with a number of its own, or the next word. Without the limit, a long text
+ * would take minutes.
  */
-const behindAmount =
-  /[.,;!?)"]{0,5}(?:\s[(=≈]|\s[^\p{L}\p{N}\p{Sc}]{0,20}(?:(?<word>\p{L}[\p{L}\p{M}\p{N}\p{Sc}]*)|$)|$)/u;
+const behindAmount = new RegExp(`${gap.source}(?:[(=≈]\\s?\\p{N}|[^\\p{L}\\p{N}\\p{Sc}]{0,20}(?:${nextWord}|$))`, 'u');
 
 const thanks = /^(thank|thx|cheers|please|pls|dank|bitte|merci|graci|grazi|obrigad|спасиб|дякую)/i;
 
 /**
  * People write their thanks or "by Friday" behind a link. Only a currency belongs to the amount. There are hundreds of
- * names for currencies, so a single word counts as one, too.
+ * names for currencies, so a word counts as one, too, if nothing follows it.
  */
 function endOfAmount(text: string): number {
-  const { index = 0, 0: found = '', groups } = behindAmount.exec(text) ?? {};
-  const { word = '' } = groups ?? {};
-  const end = index + found.length;
-  const isCaption = /^ ?[:=]\s*\d/.test(text.slice(end));
-  const isAlone = end === text.length && /^\s\p{L}/u.test(found) && !thanks.test(word);
-  return !isCaption && (isCurrency(word) || isAlone) ? end : index;
+  const { index = text.length, 0: found = '', groups } = behindAmount.exec(text) ?? {};
+  const { word = '', more = '' } = groups ?? {};
+  const isAlone = /^\s\p{L}/u.test(found) && !/[\p{L}\p{N}]/u.test(more) && !thanks.test(word);
+  return isCurrency(word) || isAlone ? index + found.length - more.length : index;
 }
 
 const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
@@ -72,7 +72,7 @@ function split(front: string, query: string): Query {
   const [line = ''] = query.split(/[\r\n]/, 1);
   const last = line.split(/&\s*(?=[\w[\]-]+=)/).at(-1) ?? '';
   const isWhole = tag.test(last) || (!ofToken.test(last) && findAddresses(last).length > 0);
-  const words = !isWhole && amount.test(last) ? endOfAmount(last) : last.search(isWhole ? /\s\p{L}/u : /\s/);
+  const words = !isWhole && amount.test(last) ? endOfAmount(last) : last.search(isWhole ? /\s\p{L}/u : gap);
   const end = words < 0 ? line.length : line.length - last.length + words;
   // The dots stand for the query. Without them, a number in the text would seem to follow the address, as its tag.
   const behind = line.slice(end) && `…${line.slice(end)}`;
@@ -85,6 +85,12 @@ function joined(query: string): string {
   return query.slice(0, end).replace(/(?<!\s)\s+(?=[a-z][\w[\]-]*=|$)/gi, '&') + query.slice(end);
 }
 
+/**
+ * Marks, quotes, brackets and emojis at the end of a value belong to the sentence around the link. A dash or "%" may
+ * make it another amount: "1.000,-" is a thousand.
+ */
+const endOfSentence = /(?<![^\p{L}\p{N}\p{Sc}\p{Pd}%])(?!\p{M})[^\p{L}\p{N}\p{Sc}\p{Pd}%]+$/u;
+
 function readParams(query: string): URLSearchParams {
   const written = query
     .replaceAll('?', '&')
@@ -94,7 +100,9 @@ function readParams(query: string): URLSearchParams {
     // which people are asked.
     .replace(/#(\d+\s*$)?.*/s, '&memo=$1');
   const given = [...new URLSearchParams(written)];
-  const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[\s_-]/g, ''), value]));
+  const params = new URLSearchParams(
+    given.map(([name, value]) => [name.toLowerCase().replace(/[\s_-]/g, ''), value.replace(endOfSentence, '')]),
+  );
   // The address may be a parameter without a name.
   const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];
   if (payee && !params.get('to')) params.set('to', payee);

@@ -6,8 +6,8 @@
 import { settings } from '#/base/settings';
 import { HexEncoding, highestDestinationTag, StringTypeCheck } from '#/base/strings';
 import { isRecord } from '#/base/unknown';
-import { LEDGER_ALPHABET } from '#/ledger/model/identifiers';
-import { type Destination, findAddresses, readDestination, unreadableAmount } from './destination';
+import { LEDGER_ALPHABET, NormalizeDestination } from '#/ledger/model/identifiers';
+import { type Destination, findAddresses, type Refusal, readDestination } from './destination';
 import { readQuery } from './query';
 import { SecretType, StringType } from './string-type';
 import { readWrittenTag } from './written-tag';
@@ -39,8 +39,7 @@ export type Reading =
   | ({ type: Kind['XrplAltFamilySeedAlphabet'] } & AlternativeSeedAlphabet)
   | { type: Kind['VornFeature']; feature: string; variant: string }
   | { type: Kind['VornKiplet']; kiplet: string; params: Record<string, string> }
-  /** `amount` is the invalid amount, if that is the reason. */
-  | { type: Kind['Invalid']; amount?: string };
+  | ({ type: Kind['Invalid'] } & Refusal);
 
 const invalid: Reading = { type: StringType.Invalid };
 const uuid = '[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}';
@@ -89,8 +88,10 @@ function readMakersLink(url: URL): Reading | undefined {
 function readDetectLink(path: string[], { host, search, hash, searchParams: params }: URL): Reading {
   const [text = ''] = path;
   const [, what = '', name = ''] = /^([a-z]+)(?::(.+))?$/i.exec(text) ?? [];
+  // The browser's parser has encoded the letters and marks of other languages.
+  const query = search.replace(/(?:%[89a-f][\da-f])+/gi, decoded);
   // The tag may follow the address after a slash or "#".
-  const whole = `${path.join('/')}${search}${hash}`;
+  const whole = `${path.join('/')}${query}${hash}`;
   // If the query has another address, people would see one and pay the other. Such a link is invalid.
   if (what.toLowerCase() === 'request') return readPaymentText(whole.slice('request:'.length)) ?? invalid;
   // The app acts on these without a question, so only their exact form is accepted.
@@ -190,7 +191,7 @@ function readPaymentText(text: string, url?: URL): Reading | undefined {
   // texts, two different accounts are a contradiction.
   if (isWebPage && place === front) return destinationReading(findAddresses(front)[0], params);
   const found = findAddresses(isWebPage ? place : `${place}\n${front}`);
-  if (new Set(found.map((one) => readDestination(one)?.to)).size > 1) return invalid;
+  if (new Set(found.map((one) => NormalizeDestination({ to: one }).to)).size > 1) return invalid;
   // If the text has an address in both forms, the longer one may contain the tag.
   const around = place === front ? front : `${front}\n${place}`;
   return destinationReading(found.find((one) => one.startsWith('X')) ?? found[0], params, isWebPage ? place : around);
@@ -198,10 +199,8 @@ function readPaymentText(text: string, url?: URL): Reading | undefined {
 
 function destinationReading(address: string | undefined, params: URLSearchParams, text = ''): Reading | undefined {
   if (!address) return undefined;
-  const destination = readDestination(address, params, text);
-  if (destination) return { type: StringType.XrplDestination, ...destination };
-  const amount = unreadableAmount(params);
-  return amount === undefined ? invalid : { type: StringType.Invalid, amount };
+  const found = readDestination(address, params, text);
+  return 'to' in found ? { type: StringType.XrplDestination, ...found } : { type: StringType.Invalid, ...found };
 }
 
 function readTag(text: string): Reading | undefined {

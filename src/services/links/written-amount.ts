@@ -14,7 +14,7 @@ interface WrittenAmount {
 
 const nativeAssets: string[] = NetworkConfig.networks.map(({ nativeAsset }) => nativeAsset.asset);
 
-/** What people write beside a number in place of a code in capitals. Names of four letters or more may have an ending. */
+/** What people write beside a number in place of a code. Names of four letters or more may have an ending. */
 const names = `
     usd eur gbp chf jpy sek nok dkk pln czk huf ron cad aud inr brl btc eth us kr zł kč ft lei km rs rp rm tl fr yen
     лв дин ден грн сом р руб 円 元 원 欧元 歐元 美元 ユーロ ドル 유로 달러 שקל
@@ -24,10 +24,15 @@ const names = `
   .trim()
   .split(/\s+/);
 
+/** The codes of all national currencies. Some are usual words, too, so they only count in capitals. */
+const codes = Intl.supportedValuesOf('currency');
+
 export function isCurrency(word: string): boolean {
   const written = word.toLowerCase();
   const isName = (name: string) => written === name || (name.length > 3 && written.startsWith(name));
-  return /^[A-Z\d]{3,5}$|\p{Sc}/u.test(word) || nativeAssets.includes(word.toUpperCase()) || names.some(isName);
+  return (
+    /\p{Sc}/u.test(word) || codes.includes(word) || nativeAssets.includes(word.toUpperCase()) || names.some(isName)
+  );
 }
 
 /** The largest number of digits before or after the decimal point. No ledger has more. */
@@ -45,7 +50,7 @@ function readNumber(text: string): BigNumber | undefined {
 
 /** `named` is the currency that the link names beside the amount. The amount may repeat it. */
 export function readAmount(text: string, named?: string): WrittenAmount | undefined {
-  const [, number = text, unit] = /^(\P{L}*[^\p{L}\s])\s*(\p{L}+)$/u.exec(text) ?? [];
+  const [, number = text, unit] = /^(\P{L}*[^\p{L}\s(])[\s(]*(\p{L}+)$/u.exec(text) ?? [];
   const value = readNumber(number);
   if (!value || !unit) return value && { value };
   const possible = named ? [named.toUpperCase()] : nativeAssets;
