@@ -310,6 +310,15 @@ test.each([
   await expect.poll(() => request.asked.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });
 
+test('people who make such a payment again without the request learn that it has arrived', async () => {
+  const { request, outcome, paid } = await submitDuring({ engineResult: 'telINSUF_FEE_P', ...unkept });
+  expect(outcome).toMatchObject({ kind: 'failed' });
+  await expect.poll(paid).toHaveLength(1);
+  const run = new SigningRun({ transaction: request.draft, source, checks: [] });
+  const message = expect.stringContaining('an earlier attempt that has arrived after all');
+  expect(await run.start({ ask })).toMatchObject({ kind: 'refused', message });
+});
+
 test('if people decline a request after such a payment, the requester hears that it is paid', async () => {
   const { request, paid } = await submitDuring({ engineResult: 'telINSUF_FEE_P', ...unkept });
   await expect.poll(paid).toHaveLength(1);
@@ -331,6 +340,57 @@ test('a transaction that was never submitted does not count as signed', async ()
   expect(await run.start({ ask, onStep })).toMatchObject({ kind: 'failed', code: 'telFAILED' });
   expect([request.payload.isSigned(), request.asked.reports, announced()]).toEqual([false, [], []]);
   vi.restoreAllMocks();
+});
+
+test('after two attempts without a result, the one that has arrived is told once, and only to people who read it', async () => {
+  const DestinationTag = ++lastTag;
+  const pay = async (isLeft = false) => {
+    const run = slide(await openRequest({ ...payment, DestinationTag }));
+    const outcome = run.start({ ask });
+    if (isLeft) run.leave();
+    return { run, outcome: await outcome };
+  };
+  const search = vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
+  for (const lose of [true, false]) {
+    if (lose) wallet.ledger.node.failNext({ command: 'submit', lose });
+    const { run, outcome } = await pay();
+    expect(outcome).toEqual({ kind: 'unconfirmed' });
+    run.leave();
+  }
+  search.mockRestore();
+  const isPaid = ({ tx }: { tx: { DestinationTag?: unknown } }) => tx.DestinationTag === DestinationTag;
+  await expect.poll(() => [...ledger().transactions.values()].some(isPaid)).toBe(true);
+
+  expect((await pay(true)).outcome).toEqual({ kind: 'cancelled' });
+  const message = expect.stringContaining('an earlier attempt that has arrived after all');
+  expect((await pay()).outcome).toMatchObject({ kind: 'refused', message });
+  for (const _ of ['wanted', 'another']) expect((await pay()).outcome).toEqual({ kind: 'succeeded' });
+});
+
+test.each<[string, told: object]>([
+  ['Signing', { kind: 'refused', message: expect.stringContaining('an earlier attempt') }],
+  ['Submitting', { kind: 'failed', code: 'tefPAST_SEQ' }],
+])('a payment that arrives at the step "%s" of the next attempt is told only there', async (moment, told) => {
+  const { node } = wallet.ledger;
+  node.isHalted = true;
+  onTestFinished(() => void Object.assign(node, { isHalted: false }));
+  const DestinationTag = ++lastTag;
+  const pay = async (Fee: string, onStep?: (step: string) => void) => {
+    const run = slide(await openRequest({ ...payment, DestinationTag, Fee }));
+    return { run, outcome: await run.start({ ask, onStep }) };
+  };
+  const search = vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
+  const { run, outcome } = await pay('12');
+  expect(outcome).toEqual({ kind: 'unconfirmed' });
+  run.leave();
+  search.mockRestore();
+  const arrive = (step: string) => {
+    if (step !== moment) return;
+    node.isHalted = false;
+    node.closeLedger();
+  };
+  expect((await pay('13', arrive)).outcome).toMatchObject(told);
+  expect((await pay('14')).outcome).toEqual({ kind: 'succeeded' });
 });
 
 test('takes no service fee if the wallet does not submit the transaction', async () => {

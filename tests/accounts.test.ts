@@ -285,8 +285,9 @@ test('stores the account that was confirmed last, even if the ledger answers lat
   expect(await findLeaks(alice.seed)).toEqual([]);
   await typeSeed(page, alice.seed);
 
-  app.ledger.node.failNext({ command: 'account_info', delayMs: 3000 });
+  const check = holdAnswer(page, app, 'account_info');
   await next(page);
+  await check.asked;
   await page.keyboard.press('Escape');
   // The secret is still there, so that people can correct it. Another one replaces it.
   const field = shown(page, 'seed-input');
@@ -296,6 +297,7 @@ test('stores the account that was confirmed last, even if the ledger answers lat
   await expect.poll(chosen).toBe(alice.seed);
   await page.keyboard.insertText(String(shop.seed));
   await nextUntil(page, shown(page, 'address-text'));
+  await check.letGo();
   expect(await finishImport(page, 'Demo Shop')).toBe(shop.address);
   expect(await storedAccounts(page)).toMatchObject([{ address: shop.address, label: 'Mine' }]);
   expect(await findLeaks(alice.seed, shop.seed)).toEqual([]);

@@ -156,7 +156,7 @@ test('terms that come after the message that they are missing can still be accep
 test('when the app is closed before it has registered, the first run starts again', async () => {
   const page = await open(app.url, { permissions });
   await choosePasscode(page);
-  app.backend.failNext({ call: 'POST /activate-device', delayMs: 10_000 });
+  app.backend.failNext({ call: 'POST /activate-device', until: () => new Promise(() => {}) });
   // The page with the terms may still be loading.
   const countCalls = () => app.backend.log.filter(({ call }) => call.startsWith('POST')).length;
   const before = countCalls();

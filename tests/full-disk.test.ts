@@ -11,6 +11,7 @@ import { openLink } from './support/from-outside';
 import { fillDisk, makeRoom } from './support/full-disk';
 import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
+import { setForTest } from './support/set-for-test';
 import { acceptReview, awaitSuccess, signReview } from './support/sign-review';
 import { wallets } from './support/wallet';
 
@@ -69,6 +70,7 @@ test('if the disk gets full after the signature, people read the result of the p
   const page = await openWallet(/could not save/);
   const paid = await openRequest(page);
   await acceptReview(page);
+  setForTest(app.ledger.node, { isHalted: true });
   await page.keyboard.type(passcode);
   await page.getByText('Verifying').waitFor();
   await fillDiskNow(page);

@@ -16,7 +16,8 @@ import { watchForLeaks } from './support/leak-sweep';
 import { passcode } from './support/new-user';
 import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
-import { acceptReview, confirmReview, signReview } from './support/sign-review';
+import { setForTest } from './support/set-for-test';
+import { acceptReview, awaitUnconfirmed, confirmReview, signReview, slideToAccept } from './support/sign-review';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -228,6 +229,40 @@ test('a swap knows what was paid above it, and tells what leaves the account wit
   // The ledger pays whole drops, so a tiny rest may stay.
   await page.getByText(/successfully exchanged (20|19\.9999\d+) USD/).waitFor();
   expect(held - dollars()).toBeCloseTo(20, 5);
+});
+
+test('a swap that arrives while people accept the next quote for the same amount is not made twice', async () => {
+  const page = await openWallet(alice);
+  await openExchange(page);
+  await shown(page, 'amount-input').fill('10');
+  await acceptQuote(page);
+  await acceptReview(page);
+  const { node } = app.ledger;
+  setForTest(node, { isHalted: true });
+  await page.clock.install();
+  const before = dollars();
+  await page.keyboard.type(passcode);
+  await awaitUnconfirmed(page);
+  await shown(page, 'outcome-button').click();
+  node.isHalted = false;
+  node.closeLedger();
+  const bought = dollars();
+  expect(bought).toBeGreaterThan(before);
+
+  await acceptQuote(page);
+  // The slide returns with the warning, and must not be tried again then.
+  const result = holdAnswer(page, app, 'tx');
+  await slideToAccept(page);
+  await result.letGo();
+  const warning = page.getByText('an earlier attempt that has arrived after all');
+  await warning.waitFor();
+  await page.getByRole('button', { name: 'Ok', exact: true }).click();
+  await warning.waitFor({ state: 'detached' });
+  expect(dollars()).toBe(bought);
+  // People may still want another one.
+  await signReview(page, app.ledger);
+  await page.getByText('successfully exchanged 10 XRP').waitFor();
+  expect(dollars()).toBeGreaterThan(bought);
 });
 
 test('a swap sells nothing if all offers are gone when it is signed', async () => {

@@ -740,7 +740,20 @@ test('a payment that the ledger accepts late is not reported as a failure', asyn
   expect(await told.count()).toBe(1);
 });
 
-test('a payment that arrives while people fill in the same one again is not made twice', async () => {
+const leaveResult = async (page: Page) => {
+  await awaitUnconfirmed(page);
+  await shown(page, 'outcome-button').click();
+};
+
+const startAgain = async (page: Page) => {
+  await page.reload();
+  await shown(page, 'tab-Home').waitFor();
+};
+
+test.each<[string, leave: (page: Page) => Promise<void>]>([
+  ['people fill in the same one again', leaveResult],
+  ['the app starts again', startAgain],
+])('a payment that arrives while %s is not made twice', async (_, leave) => {
   const payments = watchPayments(alice);
   const page = await openWallet(alice);
   await offerFive(page, bob);
@@ -749,8 +762,8 @@ test('a payment that arrives while people fill in the same one again is not made
   setForTest(app.ledger.node, { isHalted: true });
   await page.clock.install();
   await sign(page);
-  await awaitUnconfirmed(page);
-  await shown(page, 'outcome-button').click();
+  await page.getByText('Verifying').or(shown(page, 'outcome-unconfirmed')).first().waitFor();
+  await leave(page);
   await offerFive(page, bob);
   app.ledger.node.isHalted = false;
   app.ledger.node.closeLedger();
@@ -765,6 +778,13 @@ test('a payment that arrives while people fill in the same one again is not made
   await sign(page);
   await finish(page);
   expect(payments()).toHaveLength(2);
+  // The next one is a new payment, and nobody has tried it before.
+  await startAgain(page);
+  await offerFive(page, bob);
+  await slide(page);
+  await sign(page);
+  await finish(page);
+  expect(payments()).toHaveLength(3);
 });
 
 async function losePayment(page: Page): Promise<void> {

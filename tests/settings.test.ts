@@ -405,10 +405,12 @@ test('the list of networks follows the backend, but never loses the node in use'
   change = (rails) => ({ ...withoutFirstNode(rails), SIDE: { ...rails.XAHAU, endpoints: [] } as never });
   await sync('The list of networks is incomplete.');
   // People who have closed the dialog meanwhile see the result, too.
-  app.backend.failNext({ call: 'GET /rails', delayMs: 2000 });
+  const late = holdAnswer(page, app, 'GET /rails');
   await openSync();
+  await late.asked;
   await press(page, 'Close');
   await shown(page, 'sync-button').and(page.locator(':not([inert] *)')).waitFor();
+  await late.letGo();
   await page.getByText('The list of networks is incomplete.').waitFor();
   await press(page, 'OK');
   await shown(page, `node-${first}`).waitFor();

@@ -18,6 +18,11 @@ const keys = {
   SIGNED_REQUESTS: 'SIGNED_REQUESTS',
   /** The highest service fee that people know, in drops. */
   USUAL_SERVICE_FEE: 'USUAL_SERVICE_FEE',
+  /**
+   * Payments and exchanges that were submitted, until people know that they have arrived. It is deleted together with
+   * the database.
+   */
+  SENT_PAYMENTS: 'SENT_PAYMENTS',
   /** For each account, whether the user wants push messages about it. It is deleted together with the database. */
   PUSH_ACCOUNTS: 'PUSH_ACCOUNTS',
 } as const;

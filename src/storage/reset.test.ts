@@ -16,6 +16,7 @@ test('after a reset, only the list of signed requests is left, even if other cod
   const signed = '[["id",{"reports":[]}]]';
   await Preferences.set('SIGNED_REQUESTS', signed);
   await Preferences.set('PUSH_ACCOUNTS', '[["rA","wanted"]]');
+  await Preferences.set('SENT_PAYMENTS', '[{"payment":"rA"}]');
   await eraseEverything();
   CoreRepository.saveSettings({ theme: 'dark' });
   expect([...disk.keys('rows'), ...disk.keys('vaults')]).toEqual([]);

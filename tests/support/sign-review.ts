@@ -66,8 +66,9 @@ export async function awaitSuccess(page: Page, ledger: LedgerServer): Promise<vo
 
 /** Moves the app's clock forward until the app stops waiting for the transaction. */
 export async function awaitUnconfirmed(page: Page): Promise<void> {
-  await page.getByText('Verifying').waitFor();
-  await passTimeUntil(page, shown(page, 'outcome-unconfirmed'));
+  const outcome = shown(page, 'outcome-unconfirmed');
+  await page.getByText('Verifying').or(outcome).first().waitFor();
+  await passTimeUntil(page, outcome);
 }
 
 /**

@@ -31,7 +31,7 @@ let store: Store | undefined;
 let isSealed = false;
 /** Changes that aren't saved yet. */
 let changes = new Map<string, Change>();
-let isWriting = false;
+/** Settles when all changes until now are saved. Each transaction waits for the one before. */
 let written: Promise<void> = Promise.resolve();
 const stop = new AbortController();
 /** See `disk.tellAfter`. */
@@ -49,24 +49,17 @@ function change(area: Area, key: string, value?: DiskValue): void {
   if (value === undefined) values.delete(key);
   else values.set(key, value);
   if (!store) return;
-  // The microtask runs after the current task, so all of the task's changes are saved together.
-  if (changes.size === 0) queueMicrotask(save);
+  // The transaction begins after the current task, with all of its changes. If one fails, later ones must not follow,
+  // because they may build on it.
+  if (changes.size === 0) follow(written.then(save));
   const name = `${area}/${key}`;
   changes.set(name, { name, value });
 }
 
-/** Saves one transaction at a time. If one fails, later ones must not follow, because they may build on it. */
-function save(): void {
-  if (isWriting || changes.size === 0) return;
-  isWriting = true;
+function save(): Promise<void> {
   const leaving = [...changes.values()];
   changes = new Map();
-  follow(
-    write(leaving).then(() => {
-      isWriting = false;
-      save();
-    }),
-  );
+  return write(leaving);
 }
 
 function follow(work: Promise<unknown>): void {
@@ -178,13 +171,7 @@ export const disk = {
   },
 
   /** Resolves when all changes so far are saved, and rejects when they can't be. */
-  async settled(): Promise<void> {
-    // The changes of the running task are saved in a microtask that was queued before this one.
-    await Promise.resolve();
-    // Changes that wait for a running transaction are in the next one. Both have ended then.
-    if (changes.size > 0) await written;
-    await written;
-  },
+  settled: (): Promise<void> => written,
 
   /**
    * Asks the browser to keep the storage even when space runs short. Some browsers ask the user first, and some can't

@@ -81,26 +81,27 @@ interface Events {
 }
 
 class Memory extends EventEmitter<Events> {
-  /** By the id of the request. */
-  private requests = new Map<string, SignedRequest>();
-  /** A request may have been withdrawn several times. */
-  private withdrawn: Entry[] = [];
+  /** A request may have been withdrawn several times, and signed again after that. */
+  private requests: Entry[] = [];
   /** The ids of requests whose reports are being sent. */
   private readonly delivering = new Set<string>();
 
   /** Continues with what was unfinished when the app ended. */
   async initialize(): Promise<void> {
-    const kept: Entry[] = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
-    this.requests = new Map(kept.filter(([, { isWithdrawn }]) => !isWithdrawn));
-    this.withdrawn = kept.filter(([, { isWithdrawn }]) => isWithdrawn);
+    this.requests = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
     for (const [id, request] of this.requests) {
+      if (request.isWithdrawn) continue;
       if (!request.isHeld) void this.deliver(id, request);
       void this.lookUp(id);
     }
   }
 
+  private find(id: string): SignedRequest | undefined {
+    return this.requests.find(([known, { isWithdrawn }]) => known === id && !isWithdrawn)?.[1];
+  }
+
   has(id: string): boolean {
-    return this.requests.has(id);
+    return this.find(id) !== undefined;
   }
 
   /**
@@ -109,11 +110,14 @@ class Memory extends EventEmitter<Events> {
    * the caller, or by `lookUp`.
    */
   async report(id: string, origin: PayloadOrigin, report: Report, pending?: Pending): Promise<void> {
-    const request = this.requests.get(id) ?? { signedAt: ledgerNow(), origin, reports: [] };
+    let request = this.find(id);
+    if (!request) {
+      request = { signedAt: ledgerNow(), origin, reports: [] };
+      this.requests.push([id, request]);
+    }
     request.reports.push(report);
     request.pending = pending;
     request.isHeld = pending !== undefined;
-    this.requests.set(id, request);
     this.forgetOld();
     await this.save();
     if (!request.isHeld) void this.deliver(id, request);
@@ -124,7 +128,7 @@ class Memory extends EventEmitter<Events> {
    * the signature before the next ledger closes.
    */
   async release(id: string): Promise<void> {
-    const request = this.requests.get(id);
+    const request = this.find(id);
     if (!request?.isHeld) return;
     request.isHeld = false;
     if (await this.saveIfPossible()) void this.deliver(id, request);
@@ -135,11 +139,9 @@ class Memory extends EventEmitter<Events> {
    * backend was told already.
    */
   async withdraw(id: string): Promise<void> {
-    const request = this.requests.get(id);
+    const request = this.find(id);
     if (!request?.isHeld) return;
-    this.requests.delete(id);
     request.isWithdrawn = true;
-    this.withdrawn.push([id, request]);
     await this.saveIfPossible();
   }
 
@@ -148,13 +150,11 @@ class Memory extends EventEmitter<Events> {
    * If the ledger has it, the request counts as signed, the result is reported, and this resolves to `true`.
    */
   async restore(id: string): Promise<boolean> {
-    for (const entry of this.withdrawn.filter(([withdrawn]) => withdrawn === id)) {
-      const [, request] = entry;
+    for (const [known, request] of this.requests) {
+      if (known !== id || !request.isWithdrawn) continue;
       const result = request.pending && (await searchResult(request.pending));
       if (!result || result === NEVER) continue;
-      this.withdrawn = this.withdrawn.filter((other) => other !== entry);
       request.isWithdrawn = false;
-      this.requests.set(id, request);
       await this.release(id);
       void this.lookUp(id);
       return true;
@@ -164,22 +164,20 @@ class Memory extends EventEmitter<Events> {
 
   /** Keeps requests that still have something to report. */
   private forgetOld(): void {
-    const isOld = ({ signedAt }: SignedRequest) => ledgerNow() - signedAt > LIFETIME_MS;
-    for (const [id, request] of this.requests) {
-      const isTold = request.reports.length === 0 && !request.pending;
-      if (isTold && isOld(request)) this.requests.delete(id);
-    }
-    this.withdrawn = this.withdrawn.filter(([, request]) => !isOld(request));
+    this.requests = this.requests.filter(([, { signedAt, reports, pending, isWithdrawn }]) => {
+      const hasNews = !isWithdrawn && (reports.length > 0 || pending);
+      return hasNews || ledgerNow() - signedAt <= LIFETIME_MS;
+    });
   }
 
   /** Searches for the transaction until its result is certain, and reports the result. */
   async lookUp(id: string): Promise<void> {
-    const { pending, origin } = this.requests.get(id) ?? {};
+    const { pending, origin } = this.find(id) ?? {};
     if (!pending || !origin) return;
     const { to, nodetype } = pending;
     const result = await insist(() => searchResult(pending));
     // No node has got the transaction, and the backend wasn't told, so it can be withdrawn.
-    if (result === NEVER && this.requests.get(id)?.isHeld) {
+    if (result === NEVER && this.find(id)?.isHeld) {
       await this.withdraw(id);
       this.emit('reopen');
       return;
@@ -218,7 +216,7 @@ class Memory extends EventEmitter<Events> {
   }
 
   private save(): Promise<void> {
-    return Preferences.set('SIGNED_REQUESTS', JSON.stringify([...this.requests, ...this.withdrawn]));
+    return Preferences.set('SIGNED_REQUESTS', JSON.stringify(this.requests));
   }
 }
 

@@ -31,7 +31,8 @@ import { type Pending, SignedRequests } from '#/services/payload/signed-requests
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { checkAgain, checkRequest } from './check-again';
-import { checkEarlier, findLateResult } from './late-result';
+import { checkEarlier, forgetAttempts, paymentOf, rememberAttempt } from './earlier-attempts';
+import { findLateResult } from './late-result';
 import { runChecks } from './run-checks';
 import { findRequiredKey } from './signers';
 import { withinBesidesQuestions } from './within-besides-questions';
@@ -116,6 +117,8 @@ const underWay = new Set<string>();
 export class SigningRun {
   readonly transaction: SignableTransaction;
   private readonly accepted: Accepted;
+  /** What people would fill in again if they got no result. */
+  private readonly payment?: string;
   private readonly checks: readonly SigningCheck[];
   private step: RunStep = 'Checking';
   private callbacks?: Callbacks;
@@ -130,6 +133,7 @@ export class SigningRun {
     // Only a signature is wanted here. The service fee needs a submission, so there is none.
     if (payload && !payload.shouldSubmit()) this.transaction.setServiceFee(0);
     this.accepted = { transaction: this.transaction, source, payload };
+    this.payment = paymentOf(this.transaction, source.address);
     this.checks = checks;
   }
 
@@ -188,8 +192,9 @@ export class SigningRun {
     transaction.agreement.throwIfAborted();
     this.enter('Signing');
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
-    // The signature must be saved before anybody else gets it.
+    // Both must be saved before anybody else gets the signature.
     await this.reportSignature();
+    if (this.isToBeSubmitted()) await rememberAttempt(transaction.hash ?? '', this.payment);
   }
 
   private async check(): Promise<void> {
@@ -197,9 +202,9 @@ export class SigningRun {
     const place = transaction.takePlace(accepted.source);
     const key = findRequiredKey(transaction, accepted.source, this.isMultiSign());
     const checks = this.checks.map((check) => async (ask: Ask) => check(accepted, ask));
-    const earlier = () => checkEarlier(transaction, accepted.source.address, place);
+    const earlier = () => checkEarlier(place, this.payment);
     // If several of them fail, people read the first reason. For a missing place, a check may know a better one.
-    await runChecks([earlier, () => checkRequest(accepted.payload), () => key, ...checks, () => place], this.ask);
+    await runChecks([() => checkRequest(accepted.payload), earlier, () => key, ...checks, () => place], this.ask);
     transaction.SigningKey = await key;
   }
 
@@ -242,13 +247,14 @@ export class SigningRun {
       const isCheck = step === 'Checking';
       message = isCheck ? ErrorMessages.unexpectedValidationError : Localize.t('global.unexpectedErrorOccurred');
     }
+    if (message === Localize.t('errors.tefPAST_SEQ')) this.closeAttempts();
     return { kind: 'refused', message, step };
   }
 
   /** From here on, the transaction may have been paid, whatever error occurs. */
   private async finish(): Promise<SignedOutcome> {
     const { payload } = this.accepted;
-    const isWanted = payload?.shouldSubmit() ?? true;
+    const isWanted = this.isToBeSubmitted();
     const outcome = isWanted ? await this.submit().catch(unconfirmed) : ({ kind: 'signed' } as const);
     // If the signature was withdrawn, the request can be signed again, and there is no result to report yet.
     if (payload?.isSigned() && isWanted) {
@@ -287,11 +293,18 @@ export class SigningRun {
   private takeOutcome(): SignedOutcome {
     const { SubmitResult, FinalResult } = this.transaction;
     const { outcome: kind, code = '', message } = FinalResult;
+    if (kind === 'succeeded' || code === 'tefPAST_SEQ') this.closeAttempts();
     const { hapticFeedback } = CoreRepository.getSettings();
     if (hapticFeedback) VibrateHapticFeedback(kind === 'succeeded' ? 'notificationSuccess' : 'notificationError');
     // The node's message belongs to its first answer. The ledger may have had another result later.
     const isSame = code === SubmitResult?.engineResult;
     return kind === 'failed' ? { kind, code, message: isSame ? message : undefined } : { kind };
+  }
+
+  /** Call it when people learn that this payment or an earlier attempt has arrived. */
+  private closeAttempts(): void {
+    if (this.isLeft) return;
+    forgetAttempts(this.payment).catch((failure) => logger.error('The attempts are still remembered', failure));
   }
 
   private async reportSignature(): Promise<void> {
@@ -346,6 +359,10 @@ export class SigningRun {
     }
     const { node: to = 'UNKNOWN NODE', key: nodetype = 'UNKNOWN NODE' } = SubmitResult?.network ?? {};
     return payload.patch({ dispatched: { to, nodetype, result: FinalResult.code ?? '' } });
+  }
+
+  private isToBeSubmitted(): boolean {
+    return this.accepted.payload?.shouldSubmit() ?? true;
   }
 
   private isMultiSign(): boolean {

@@ -108,8 +108,9 @@ export class Storage {
    */
   static wipe(): void {
     deleteDatabase(path);
-    // It has the addresses of the accounts.
+    // They have the addresses of the accounts.
     void Preferences.del('PUSH_ACCOUNTS');
+    void Preferences.del('SENT_PAYMENTS');
   }
 
   static isDataStoreFileExist(): boolean {

@@ -1,0 +1,67 @@
+/**
+ * Remembers payments and exchanges from their submission until people know that they have arrived. Without a result,
+ * people make the same one again, also after a restart of the app, although the first one may have arrived meanwhile.
+ */
+import { Localize } from '#/base/localize';
+import { Preferences } from '#/base/preferences';
+import { recordOf } from '#/base/unknown';
+import type { SignableTransaction } from '#/ledger/model/factory';
+import { LedgerService } from '#/ledger/network/ledger-service';
+import { NetworkService } from '#/ledger/network/network-service';
+import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
+
+interface Attempt {
+  hash: string;
+  /** See `paymentOf`. */
+  payment: string;
+  /** Milliseconds since 1970, by the ledger's clock, because the clock of the device may be wrong. */
+  sentAt: number;
+}
+
+/** Milliseconds. People who think that a payment has failed try again soon. Later, they may want the same one again. */
+const MEMORY = 24 * 60 * 60_000;
+
+/**
+ * Returns what people would fill in again: who pays how much to whom, or for which token. Each quote of an exchange
+ * changes the least that must arrive, so that doesn't count. Other transactions aren't remembered.
+ */
+export function paymentOf({ JsonForSigning }: SignableTransaction, payer: string): string | undefined {
+  const { TransactionType, Destination, DestinationTag, Amount, TakerGets, TakerPays } = JsonForSigning;
+  if (TransactionType !== 'Payment' && TransactionType !== 'OfferCreate') return undefined;
+  const { currency, issuer } = recordOf(TakerPays);
+  const network = NetworkService.getNetwork().key;
+  return JSON.stringify([network, payer, Destination, DestinationTag, Amount, TakerGets, currency, issuer]);
+}
+
+/** The disk answers from memory, so nothing else changes the list before the caller has stored it again. */
+async function findAttempts(): Promise<Attempt[]> {
+  const attempts: Attempt[] = JSON.parse((await Preferences.get('SENT_PAYMENTS')) ?? '[]');
+  return attempts.filter(({ sentAt }) => ledgerNow() - sentAt < MEMORY);
+}
+
+const keep = (attempts: Attempt[]): Promise<void> => Preferences.set('SENT_PAYMENTS', JSON.stringify(attempts));
+
+/** Call it before the submission. Resolves when the attempt is saved. */
+export async function rememberAttempt(hash: string, payment?: string): Promise<void> {
+  if (payment) await keep([...(await findAttempts()), { hash, payment, sentAt: ledgerNow() }]);
+}
+
+/** Call it when people know which attempt has arrived. From then on, the same payment is a new one. */
+export async function forgetAttempts(payment?: string): Promise<void> {
+  if (payment) await keep((await findAttempts()).filter((attempt) => attempt.payment !== payment));
+}
+
+/**
+ * Rejects if an earlier attempt has arrived. `place` settles when the new one has its sequence number. If the earlier
+ * one arrives later than that, the ledger accepts only one of them.
+ */
+export async function checkEarlier(place: Promise<void>, payment?: string): Promise<void> {
+  const earlier = (await findAttempts()).filter((attempt) => attempt.payment === payment);
+  if (earlier.length === 0) return;
+  await place;
+  const replies = await Promise.all(earlier.map(({ hash }) => LedgerService.getTransaction(hash)));
+  const hasArrived = replies.some(
+    ({ validated, meta }) => validated === true && recordOf(meta).TransactionResult === 'tesSUCCESS',
+  );
+  if (hasArrived) throw new Error(Localize.t('errors.tefPAST_SEQ'));
+}
