@@ -7,16 +7,21 @@ import type { TestSequencer, TestSpecification, Vitest } from 'vitest/node';
 
 const toolkit = fileURLToPath(new URL('./src/platform/toolkit/index.ts', import.meta.url));
 
-/**
- * Names the files of the first screen in the page, so that the browser loads them at the same time. The style sheet
- * stands last, because browsers draw nothing of what follows it until it has arrived.
- */
+/** Writes the style sheet into each page. As a file of its own, it could arrive late or not at all. */
+const styleSheetInPage: Plugin = {
+  name: 'style-sheet-in-page',
+  transformIndexHtml: (page, { bundle = {} }) =>
+    page.replace(/<link rel="stylesheet"[^>]*href="\/([^"]+)">/, (link, name: string) => {
+      const file = bundle[name];
+      return file?.type === 'asset' ? `<style>${file.source}</style>` : link;
+    }),
+};
+
+/** Names the files of the first screen in the page, so that the browser loads them at the same time. */
 const preloadParts: Plugin = {
   name: 'preload-parts',
-  transformIndexHtml(page, { bundle = {}, path }) {
+  transformIndexHtml(_, { bundle = {}, path }) {
     if (path !== '/index.html') return [];
-    const [styleSheet = ''] = /<link rel="stylesheet".*>/.exec(page) ?? [];
-    const html = page.replace(styleSheet, '').replace('</body>', `${styleSheet}</body>`);
     const scripts = new Set<string>();
     const add = (name: string) => {
       const part = bundle[name];
@@ -28,7 +33,7 @@ const preloadParts: Plugin = {
       if (part.type === 'chunk' && part.name === 'start') add(name);
     }
     const fonts = Object.keys(bundle).filter((name) => /\/figtree-latin-wght-.*\.woff2$/.test(name));
-    const tags = [
+    return [
       ...[...scripts].map((name) => ({
         tag: 'link',
         injectTo: 'head' as const,
@@ -40,7 +45,6 @@ const preloadParts: Plugin = {
         attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/${name}` },
       })),
     ];
-    return { html, tags };
   },
 };
 
@@ -108,7 +112,7 @@ const secondChance = {
 };
 
 export default defineConfig({
-  plugins: [react(), preloadParts, licences],
+  plugins: [react(), styleSheetInPage, preloadParts, licences],
   resolve: {
     tsconfigPaths: true,
     // A build for phones would drop this line and use the real package.
@@ -122,7 +126,7 @@ export default defineConfig({
     // The page already names the files of the first screen. For later screens, preloading would take longer than it
     // saves.
     modulePreload: false,
-    // A single style sheet, which the page names. With several, the app's code would have to wait for each of them.
+    // A single style sheet, which the page contains. With several, the app's code would have to wait for each of them.
     cssCodeSplit: false,
     // The page may only load fonts from the app's own files, so they can't be part of the style sheet.
     assetsInlineLimit: 0,

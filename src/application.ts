@@ -24,7 +24,6 @@ import { LoggerService } from '#/base/logger';
 import { settings as deployment } from '#/base/settings';
 import { helpful } from '#/base/within';
 import { dialogs } from '#/platform/dialogs';
-import { tellIfLate } from '#/platform/frame/late-start';
 import { quietMoment } from '#/platform/interactions';
 import { loadLateParts, showLoadingWith, whileLoading } from '#/platform/late-parts';
 import type { DeviceLocaleSettings } from '#/platform/modules/device-utils';
@@ -100,7 +99,7 @@ class KelvoApplication {
         await this.initializeStorage();
         await this.configure();
         await this.initializeServices({ StyleService, NavigationService });
-        await tellIfLate(this.registerScreens());
+        await this.registerScreens();
       }
       this.initialized = true;
       await this.boot();
@@ -202,7 +201,7 @@ class KelvoApplication {
   async boot(): Promise<void> {
     const { initialized } = CoreRepository.getSettings();
     if (initialized) {
-      await tellIfLate(this.prepareHome());
+      await this.prepareHome();
       const { Services } = await loadServices();
       await Services.AuthenticationService.checkLockScreen();
       await Navigator.startDefault();

@@ -5,7 +5,7 @@ import { systemColors } from '#/app/theme/inks';
 import { handDownColors } from '#/platform/colors';
 import { disk } from '#/platform/disk';
 import { loadFonts } from '#/platform/fonts';
-import { beginPage, hasRunBefore, preparePage, showNotice, tellIfLate } from '#/platform/frame';
+import { beginPage, hasRunBefore, preparePage, showNotice } from '#/platform/frame';
 
 /**
  * Loads the home screens early for people who have used the app before. If a part doesn't arrive, the app reports it
@@ -17,7 +17,7 @@ function loadHome(): void {
 
 async function loadApplication() {
   try {
-    return await tellIfLate(import('./application'));
+    return await import('./application');
   } catch (cause) {
     // A part that doesn't arrive causes a `TypeError`. Other errors come from the app itself and have their own
     // message.

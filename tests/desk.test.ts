@@ -345,7 +345,7 @@ test('the return key submits forms and closes alerts, and after a wrong password
   await desk.keyboard.press('Enter');
   await press('Looks good');
   for (const [password, result] of [
-    ['wrong', phone.getByText('Try again')],
+    ['wrong', phone.getByRole('button', { name: 'Try again' })],
     ['correct horse', shown('submitting-view').or(shown('outcome-succeeded'))],
   ] as const) {
     await expect.poll(focused).toBe('passphrase-input');

@@ -97,20 +97,47 @@ test.each([
   await page.unrouteAll();
 });
 
-test('a page that stays empty says why, and the app still starts when it arrives', async () => {
-  const page = await open(built.url);
-  await start(page).waitFor();
-  await page.route('**/assets/*', () => {});
-  await page.reload({ waitUntil: 'commit' });
+/**
+ * Waits until the element is in the middle of the window. Without the style sheet, everything begins in the upper left
+ * corner.
+ */
+const isCentred = (page: Page, selector: string) =>
+  page.waitForFunction(
+    (wanted) => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest(wanted),
+    selector,
+  );
+
+test('a start without its files says so after 20 seconds, goes on when they arrive, and can be tried again', async () => {
+  const page = await open(built.url, { permissions: ['notifications'] });
+  await becomeUser(page);
+  const tabs = page.getByTestId('tab-Home');
   const advice = page.getByText('Kelvo has not arrived yet.');
-  await advice.waitFor({ state: 'attached' });
-  // It appears after 20 seconds.
-  await advice.evaluate((text) => text.getAnimations().map((wait) => wait.finish()));
-  const isDrawn = () => page.evaluate(() => performance.getEntriesByName('first-contentful-paint').length > 0);
-  await expect.poll(isDrawn).toBe(true);
-  await page.unrouteAll();
-  await start(page).waitFor();
-  expect(await advice.count()).toBe(0);
+  const loadWithout = async (files: string, times?: number) => {
+    await page.route(`**/assets/${files}`, () => {}, { times });
+    await page.reload({ waitUntil: 'commit' });
+    const isTooEarly = (text: Element) =>
+      text.checkVisibility({ visibilityProperty: true }) && performance.now() < 20_000;
+    expect(await advice.evaluate(isTooEarly)).toBe(false);
+    await page.evaluate(() => document.getAnimations().map((wait) => wait.finish()));
+    const isDrawn = () => page.evaluate(() => performance.getEntriesByName('first-contentful-paint').length > 0);
+    await expect.poll(isDrawn).toBe(true);
+    await isCentred(page, '.notice');
+  };
+  for (const files of ['*', 'start-*', 'home-*']) {
+    await loadWithout(files);
+    await page.unrouteAll();
+    await tabs.waitFor();
+    expect(await advice.isVisible()).toBe(false);
+  }
+  await loadWithout('home-*', 1);
+  await page.getByRole('link', { name: 'Try again' }).tap();
+  await tabs.waitFor();
+});
+
+test('a wide window shows the phone in its middle', async () => {
+  const page = await open(built.url, { viewport: { width: 1440, height: 900 }, hasTouch: false });
+  await page.frameLocator('iframe').getByTestId('start-button').waitFor();
+  await isCentred(page, 'iframe');
 });
 
 test('starts even if other pages of its address have filled the local storage', async () => {
@@ -156,20 +183,6 @@ test('a screen that is late says that it loads, and opens when it arrives, or el
   expect(await loading.count()).toBe(0);
 });
 
-test('tabs that are late say so, and appear when they arrive', async () => {
-  const page = await open(built.url, { permissions: ['notifications'] });
-  await becomeUser(page);
-  const { prepare, letGo } = holdPart('home');
-  await prepare(page);
-  await page.reload();
-  const advice = page.getByText('Kelvo has not arrived completely.');
-  // The time begins when the first files have arrived.
-  await expect.poll(() => page.clock.runFor(5000).then(() => advice.count())).toBe(1);
-  letGo();
-  await page.getByTestId('tab-Home').waitFor();
-  expect(await advice.count()).toBe(0);
-});
-
 test('a line that drops as the tabs appear is told as such', async () => {
   const page = await open(built.url, { permissions: ['notifications'], expected: /ERR_FAILED|WebSocket/ });
   await becomeUser(page);
@@ -201,6 +214,7 @@ test('a new installation starts with the onboarding, and a second tab can only b
   await second.getByText('Kelvo is already running elsewhere').waitFor();
   await button(second, 'Quit').tap();
   await second.getByText('Kelvo is closed.').waitFor();
+  await isCentred(second, '.notice');
 });
 
 test('a database without its key is deleted only after a second question', async () => {
@@ -278,9 +292,10 @@ test('a phone without room for the app says what helps', async () => {
     const size = { width, height, deviceScaleFactor: 1, mobile: true, screenOrientation: { type, angle: 0 } };
     return input.send('Emulation.setDeviceMetricsOverride', size);
   };
-  const notice = page.locator('.notice');
+  const notice = page.getByRole('alert');
   await resize(390, 360, 'portraitPrimary');
   await notice.getByText('Kelvo needs more room. Make its window higher.').waitFor();
+  await isCentred(page, '.notice');
   await resize(844, 390, 'landscapePrimary');
   await notice.getByText('Turn your phone upright').waitFor();
   await resize(390, 844, 'portraitPrimary');

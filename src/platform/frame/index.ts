@@ -11,7 +11,6 @@ import { showPhone } from './phone';
 import { isTurned, keepUpright } from './upright';
 
 export { hasRunBefore } from './last-color';
-export { tellIfLate } from './late-start';
 export { showNotice } from './notice';
 
 /** In points. No phone has a wider screen. */
@@ -29,7 +28,6 @@ const isPhone = matchMedia('(pointer: coarse)');
  */
 export function beginPage(): boolean {
   showIcon();
-  document.querySelector('.late')?.remove();
   const isScreen = window.top !== window;
   const isEnlarged = window.innerWidth < least.width || window.innerHeight < least.height;
   const isWindow = window.innerWidth > widest || (isEnlarged && !isPhone.matches);
