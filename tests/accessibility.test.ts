@@ -449,6 +449,36 @@ test("a digit that is typed while an alert opens isn't spoken, and the alert is 
   await expect.poll(() => heard.jsonValue()).toEqual({ isDigitSpoken: false, isAlertRead: true });
 });
 
+/** Presses a button as screen readers make browsers do it: like the mouse, but without pressure. */
+const pressByReader = (button: Locator) =>
+  button.evaluate((element: HTMLElement) => {
+    element.focus();
+    element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pressure: 0 }));
+    element.click();
+  });
+
+test.each([
+  ['key', (button: Locator) => button.press('Enter')],
+  ['screen reader', pressByReader],
+  ['double click', (button: Locator) => button.dblclick()],
+])('an alert that a %s has opened is read, even if the screen reader is slow', async (_, press) => {
+  const page = await open({ permissions: ['notifications'], hasTouch: false });
+  await addAccount(page, alice);
+  await shown(page, 'send-button').click();
+  await shown(page, 'amount-input').fill('9999999');
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await press(shown(page, 'next-button'));
+  const alert = page.getByRole('dialog', { name: 'The maximum amount you can send' });
+  const hasFocus = (place: Locator) => place.and(page.locator(':focus')).waitFor();
+  await hasFocus(alert);
+  // A screen reader only reads what still has the focus when it gets there.
+  await page.clock.runFor(700);
+  await hasFocus(alert);
+  await page.clock.runFor(700);
+  await hasFocus(alert.getByRole('button'));
+});
+
 /** The label of an empty element. It has the focus before a field does, so that screen readers notice the field. */
 const emptyPlace = '…';
 

@@ -154,3 +154,29 @@ test('the list of tokens can be loaded again, and no token can be added twice', 
   await shown(page, 'add-and-sign-button').tap();
   await page.getByText('This token already exists').waitFor();
 });
+
+test('while people sort their tokens, the arrow keys move the page after a click, and a token after a key', async () => {
+  const page = await open({ permissions: ['notifications'], hasTouch: false, viewport: { width: 390, height: 600 } });
+  await addAccount(page, accounts.alice);
+  const list = shown(page, 'token-list-container');
+  const rows = list.locator('[data-testid^="r"][data-testid*="."]');
+  // The token of a pool comes last.
+  await rows.nth(4).waitFor();
+  const firstTwo = () => rows.evaluateAll((all) => all.slice(0, 2).map((row) => row.dataset.testid));
+  const before = await firstTwo();
+  const sort = page.getByRole('button', { name: 'Change the order' });
+  const isScrolled = () => list.locator('div').evaluateAll((all) => all.some(({ scrollTop }) => scrollTop > 0));
+
+  await sort.click();
+  const { x, y, width, height } = (await shown(page, euro).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  // This is the handle by which the mouse drags the row.
+  await page.mouse.click(x + width - 35, y + height / 2);
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(isScrolled).toBe(true);
+  expect(await firstTwo()).toEqual(before);
+  await shown(page, 'reorder-save-button').click();
+
+  await sort.press('Enter');
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(firstTwo).toEqual(before.toReversed());
+});

@@ -52,17 +52,26 @@ let heir: { control: Element; time: number } | undefined;
 export const isNewHeir = (control: Element | null): boolean =>
   heir !== undefined && heir.control === control && performance.now() - heir.time < lull;
 
+/** `true` if people have last pressed with the mouse or a finger, and neither with a key nor with a screen reader. */
+let isByHand = true;
+export const wasByHand = (): boolean => isByHand;
+
 /**
  * Passes the focus on when a control disappears by its own press. Otherwise the next key would have no effect, and a
- * screen reader would start again at the top. When a list is drawn again or scrolled, the focus stays away: a screen
- * reader would lose its place, and an arrow key would move another row.
+ * screen reader would start again at the top. After a press by hand, the focus stays away, because the next keys are
+ * meant for the page. It also stays away when a list is drawn again or scrolled: a screen reader would lose its place,
+ * and an arrow key would move another row.
  */
 function followRemovals(): void {
-  /** What had the focus when people pressed it. `null` as soon as they do something else. */
+  /** What had the focus when people pressed it, unless by hand. `null` as soon as they do something else. */
   let pressed: Element | null = null;
   const follow = (event: Event) => {
-    const isPress = event instanceof KeyboardEvent ? pressKeys.includes(event.key) : event.type === 'click';
-    pressed = isPress ? document.activeElement : null;
+    const isKey = event instanceof KeyboardEvent;
+    if (isKey) isByHand = false;
+    // Screen readers press like a mouse, but without pressure.
+    else if (event instanceof PointerEvent && event.type === 'pointerdown') isByHand = event.pressure > 0;
+    const isPress = isKey ? pressKeys.includes(event.key) : event.type === 'click';
+    pressed = isPress && !isByHand ? document.activeElement : null;
   };
   for (const type of ['pointerdown', 'wheel', 'keydown', 'click']) {
     document.addEventListener(type, follow, { capture: true, passive: true });

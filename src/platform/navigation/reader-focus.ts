@@ -10,9 +10,13 @@
 import { announce } from '#/platform/dialogs/toast';
 import { frames } from '#/platform/headings';
 import { isField, isTyped } from '#/platform/key-presses';
+import { wasByHand } from './elements';
 import { lull } from './unread';
 
-/** The milliseconds that one step takes. A screen reader needs them to follow, and people to see where they are. */
+/**
+ * The milliseconds that a step takes if nothing is read there. A screen reader needs them to follow, and people to see
+ * where they are.
+ */
 const pause = 400;
 
 /**
@@ -29,8 +33,6 @@ let before: Element | undefined;
 /** The element that gets the focus after the current step, or `undefined` when no step is under way. */
 let target: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
-/** `true` if people have pressed a key last, and not the mouse. */
-let isByKey = false;
 /** `true` if people have used the keyboard in this window. */
 let hasTyped = false;
 let lastOfSecret = Number.NEGATIVE_INFINITY;
@@ -58,7 +60,8 @@ function stepTo(element: HTMLElement): [place: HTMLElement, milliseconds: number
   if (rest > 0) return [emptyField, rest];
   const frame = element.closest<HTMLElement>(frames);
   const isOnlyRead = element.tabIndex < 0 || frame?.matches('[data-alert]');
-  return isOnlyRead && frame && frame !== element && frame !== focused ? [frame, pause] : undefined;
+  // A busy screen reader may get here after half a second, and doesn't read what has lost the focus by then.
+  return isOnlyRead && frame && frame !== element && frame !== focused ? [frame, lull] : undefined;
 }
 
 function lead(element: HTMLElement): void {
@@ -106,7 +109,6 @@ const textOf = (element: Element | null, relation: 'aria-labelledby' | 'aria-des
     .join(' ');
 
 function takeKey(event: KeyboardEvent): void {
-  isByKey = true;
   hasTyped = true;
   const isText = isTyped(event);
   if (isSecret(document.activeElement)) lastOfSecret = isText ? performance.now() : Number.NEGATIVE_INFINITY;
@@ -126,7 +128,7 @@ function takeKey(event: KeyboardEvent): void {
 export function awaitSecret(): void {
   const pressed = document.activeElement;
   // The control becomes busy when it is drawn again.
-  if (emptyField && isByKey && pressed instanceof HTMLElement) setTimeout(() => isBusy(pressed) && lead(pressed));
+  if (emptyField && !wasByHand() && pressed instanceof HTMLElement) setTimeout(() => isBusy(pressed) && lead(pressed));
 }
 
 /** Starts to guide the focus. Call it only once. */
@@ -153,21 +155,16 @@ export function followReaders(): void {
     const wasLost = target !== undefined || (before !== undefined && isGone(before));
     stop();
     before = element;
-    // People who use the mouse may use a screen reader, too. A keypad takes digits wherever the focus is, so it is
-    // always reached in steps once somebody has typed.
-    const isLed = isByKey || (hasTyped && element.matches('[type="password"][inputmode="none"]'));
+    // People who use the mouse may use a screen reader, too, so they hear alerts. A keypad takes digits wherever the
+    // focus is, so it is always reached in steps once somebody has typed.
+    const isKeypad = element.matches('[type="password"][inputmode="none"]');
+    const isLed = !wasByHand() || element.matches('[data-alert] button') || (hasTyped && isKeypad);
     if (!isLed || !wasLost) return;
     // People may have begun to type here, with one or two keys at once, so the focus stays.
     if (isField(element) && !isSecret(element) && restOfSecret(element) <= 0) tellOf(element);
     else lead(element);
   });
   document.addEventListener('keydown', takeKey, { capture: true });
-  document.addEventListener(
-    'pointerdown',
-    () => {
-      isByKey = false;
-      stop();
-    },
-    { capture: true },
-  );
+  // The second half of a double click doesn't get this far.
+  document.addEventListener('pointerdown', stop);
 }

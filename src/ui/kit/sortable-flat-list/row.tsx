@@ -1,6 +1,6 @@
 import { createContext, memo, type ReactNode, useContext } from 'react';
 import { View } from 'react-native';
-import { TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import { leaveFocus, TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
 import { styles } from './styles';
 
 /** The functions with which a grip picks up its row and lets it go. */
@@ -8,12 +8,13 @@ const Lift = createContext({ pickUp() {}, letGo() {} });
 
 /**
  * The part of a row by which the mouse can drag it at once. With a finger, people have to hold the row first, because
- * they may want to scroll.
+ * they may want to scroll. The row doesn't get the focus, because the next arrow keys are meant for the page.
  */
 export function RowGrip({ children }: { children: ReactNode }) {
   const { pickUp, letGo } = useContext(Lift);
   return (
     <View
+      {...leaveFocus}
       aria-hidden
       onPointerDown={({ nativeEvent: { pointerType, button } }) => pointerType === 'mouse' && button === 0 && pickUp()}
       onPointerUp={letGo}

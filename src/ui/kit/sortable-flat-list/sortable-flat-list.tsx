@@ -16,7 +16,7 @@ import {
 } from 'react-native';
 import { Localize } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
-import { beginWith } from '#/platform/navigation/elements';
+import { beginWith, wasByHand } from '#/platform/navigation/elements';
 import { focusable } from '#/platform/navigation/successor';
 import { Closable } from '#/ui/kit/closable';
 import { holdScrolling } from './hold-scrolling';
@@ -94,6 +94,8 @@ export class SortableFlatList<Item> extends Closable<SortableFlatListProps<Item>
     this.holdScrolling();
     if (!this.props.sortable) return;
     AccessibilityInfo.announceForAccessibility(Localize.t('home.arrowKeysMoveItem'));
+    // After a press by hand, the arrow keys are meant for the page.
+    if (wasByHand()) return;
     // The pressed button may have disappeared. The keys then move the first item at once.
     const content = this.content.current as unknown as HTMLElement | null;
     const row = content?.querySelector<HTMLElement>(focusable);

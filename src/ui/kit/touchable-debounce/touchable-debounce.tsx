@@ -29,8 +29,8 @@ export interface TouchableDebounceProps extends Omit<TouchableOpacityProps, 'onP
 
 const debounceMs = 500;
 
-/** The focus moves at `mousedown`. Browsers send that event for fingers, too. */
-const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
+/** Leaves the focus where it is. It moves at `mousedown`, which browsers send for fingers, too. */
+export const leaveFocus = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
 
 /**
  * `true` for everything inside a button. With a finger or the mouse, people can press a button inside a button. Keys
