@@ -8,6 +8,7 @@ import { settings } from '#/base/settings';
 import { NetworkService } from '#/ledger/network/network-service';
 import { PushMessaging } from '#/platform/modules/push-messaging';
 import { ApiService } from '#/services/api-service';
+import { BackendPresence } from '#/services/backend-presence';
 import { PushAccounts } from '#/services/push-accounts';
 import { Registration } from '#/services/registration';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
@@ -31,6 +32,8 @@ export function serveBackend() {
   });
 
   beforeEach(async () => {
+    // What the app asks for by itself after a failure would meet the failures that a later test has planned.
+    vi.spyOn(BackendPresence, 'askAgain').mockResolvedValue();
     await openTestStorage();
     await NetworkService.initialize(CoreRepository.getSettings());
     await ApiService.initialize();

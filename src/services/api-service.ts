@@ -14,9 +14,8 @@ import type { Core } from '#/storage/models/core';
 import { ProfileRepository } from '#/storage/repositories';
 import { addressOf, type Parameters } from './api-address';
 import { ApiError } from './api-error';
-import { type BackendReply, readReply } from './api-reply';
+import type { BackendReply } from './api-reply';
 import { BackendPresence } from './backend-presence';
-import { Connections } from './connections';
 
 /** The backend's error code for tokens that must be renewed. */
 const staleToken = 890;
@@ -55,6 +54,14 @@ interface ApiRequest extends Pick<RequestInit, 'method' | 'signal'> {
   headers?: Record<string, string>;
 }
 
+interface Way {
+  /** Gives the request a new token of its own. */
+  hasToken?: boolean;
+  /** The endpoint of a question. Questions change nothing, so they may be sent several times. */
+  question?: string;
+  end?: AbortController;
+}
+
 class ApiClient {
   readonly userAgent = AppConfig.appName;
   timeoutSec = 100;
@@ -69,7 +76,6 @@ class ApiClient {
   private isRenewalLate = false;
   /** The renewals that the backend hasn't answered yet. */
   private readonly renewals = new Set<AbortController>();
-  private readonly connections = new Connections();
   private register?: () => Promise<void>;
   private uniqueDeviceIdentifier = '';
   private readonly logger = LoggerService.createLogger('Api');
@@ -126,10 +132,8 @@ class ApiClient {
 
     try {
       const isQuestion = method.toUpperCase() === 'GET' || longQuestions.includes(endpoint);
-      const way = { hasToken: !isRegistrationCall, isQuestion };
-      const answer = this.send(address, { method: method.toUpperCase(), body, headers }, way);
-      if (tokens.accessToken) BackendPresence.watch(answer);
-      return await answer;
+      const way = { hasToken: !isRegistrationCall, question: isQuestion ? endpoint : undefined };
+      return await this.send(address, { method: method.toUpperCase(), body, headers }, way);
     } catch (failure) {
       this.logger.error(`fetch ${address}`, failure);
       const mayRenew = attempts < (this.isRenewalLate ? 2 : 1);
@@ -194,17 +198,14 @@ class ApiClient {
     this.isRefreshingToken = false;
   }
 
-  /**
-   * With `hasToken`, the request gets a new token of its own. After the time limit the request ends, because it would
-   * keep one of the few connections that browsers allow.
-   */
+  /** After the time limit the request ends, because it would keep one of the few connections that browsers allow. */
   private send(
     address: string,
     request: ApiRequest,
-    { hasToken = true, isQuestion = false, end = new AbortController() },
+    { hasToken = true, question, end = new AbortController() }: Way,
   ): Promise<BackendReply> {
     const send = (signal: AbortSignal) => this.request(address, { ...request, signal }, hasToken);
-    const reply = this.connections.use(send, end.signal, isQuestion);
+    const reply = question ? BackendPresence.ask(question, send, end.signal) : BackendPresence.send(send, end.signal);
     return within(this.timeoutSec, reply, ErrorMessages.timeout).finally(() => end.abort());
   }
 
@@ -215,7 +216,7 @@ class ApiClient {
       'X-Kelvo-Net': NetworkService.getNetwork().key,
       ...(this.tokens.accessToken && hasToken && { Authorization: await this.generateAuthToken() }),
     };
-    const response = await fetch(address, {
+    return fetch(address, {
       ...request,
       headers: { ...standard, ...headers },
       body: typeof body === 'object' ? JSON.stringify(body) : body,
@@ -226,7 +227,6 @@ class ApiClient {
       // Users wouldn't understand the browser's own message.
       throw new Error('Kelvo could not reach its server. Please check your connection and try again.', { cause });
     });
-    return readReply(response);
   }
 }
 

@@ -1,6 +1,6 @@
 /**
  * Asks the backend once more after a failure, as nodes are asked again. Only for calls that change nothing. A question
- * that has got lost needs no such help, because `Connections` repeats it.
+ * that has got lost needs no such help, because `BackendPresence` repeats it.
  */
 import { growingPause } from '#/platform/growing-pause';
 

@@ -1,75 +1,164 @@
 /**
- * Notices that the backend is away: it can't be reached, or leaves a question without an answer. Nobody tells when it is
- * back, so it is asked every few seconds until then. Whoever shows something of the backend follows "back", and asks for
- * what is missing.
+ * How the app treats a backend that is slow, broken or away:
+ *
+ * - Each question waits for its answer, and a late one counts. While the backend is silent, only the oldest question is
+ *   repeated, one every 8 seconds, or more rarely if its answers usually take long. If the backend has answered a later
+ *   question, the earlier ones are probably lost, and are repeated, too.
+ * - After a failure, people go on without an answer. The app then asks for it by itself, in pauses that grow to a minute.
+ *   When it has come, "back" is told: whoever shows something of the backend asks for what is missing.
  */
 import EventEmitter from 'eventemitter3';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { isRecent } from '#/base/is-recent';
-import { helpful } from '#/base/within';
+import { oneAtATime } from '#/base/one-at-a-time';
+import { within } from '#/base/within';
 import { growingPause } from '#/platform/growing-pause';
 import { ApiError } from './api-error';
+import { type BackendReply, readReply } from './api-reply';
+import { AuthenticationService, LockStatus } from './authentication-service';
 
-interface Events {
-  /** It is time for a question that shows whether the backend is back. */
-  doubt: [];
-  back: [];
+/** After twice the usual time, a question without an answer may be lost, but not before or after these milliseconds. */
+const [SHORTEST, LONGEST] = [8000, 20_000];
+/** Browsers keep six connections to one server. The sixth belongs to the stream of push messages. */
+const MOST_CONNECTIONS = 5;
+/** In seconds. */
+const LONGEST_PAUSE = 60;
+
+/** Sends a request. Resolves when the answer begins, although the rest of it may take long on a slow line. */
+type Send = (end: AbortSignal) => Promise<Response>;
+
+interface Question {
+  /** When it was last asked. */
+  since: number;
+  /** The requests that may still be answered. The first one comes first. */
+  attempts: AbortController[];
+  /** `true` if the backend has answered a later one. `false` if it was repeated for that reason: it only takes long. */
+  isLost?: boolean;
+  ask: () => void;
 }
 
-/** In seconds. */
-const LONGEST_PAUSE = 6;
-/**
- * In milliseconds. If the backend is away again so soon, the pauses go on growing. It may answer everything except what
- * is missing.
- */
-const RELAPSE = 60_000;
+/** `true` if the backend refuses the question itself. After an error of the server, another attempt may succeed. */
+const isRefusal = (failure: unknown) => failure instanceof ApiError && failure.code > 0 && Number(failure.status) < 500;
 
-class Presence extends EventEmitter<Events> {
-  /** Runs while the backend is away. */
-  private timer?: ReturnType<typeof setTimeout>;
-  private doubts = 0;
-  /** How often the backend was away again soon after its return. */
-  private relapses = 0;
+const isInUse = () =>
+  AppService.currentAppState !== AppStateStatus.Inactive &&
+  AuthenticationService.getLockStatus() === LockStatus.UNLOCKED;
+
+export class Presence extends EventEmitter<{ back: [] }> {
+  /** The number of requests that have a connection or wait for one. */
+  private requests = 0;
+  /** The questions whose answer hasn't begun. The one that was asked longest ago comes first. */
+  private readonly open = new Set<Question>();
+  /** When the backend has last answered, or a question was repeated. */
+  private movedAt = 0;
+  /** The milliseconds that answers have taken lately. Half of it is the last one. */
+  private pace = 0;
+  private repetition?: ReturnType<typeof setTimeout>;
+  /** What people had to go on without: the latest question of each kind. */
+  private readonly missed = new Map<string, Send>();
+  private pause?: ReturnType<typeof setTimeout>;
+  /** The number of pauses so far. They go on growing if the backend is in trouble again soon after its return. */
+  private pauses = 0;
   private backAt = 0;
 
-  /** Call it with the answer to each call. */
-  watch(answer: Promise<unknown>): void {
-    helpful(answer.then(() => true, isRefusal))
-      .catch(() => false)
-      .then((isThere) => (isThere ? this.returned() : this.leave()));
+  /** Sends a request once. */
+  async send(send: Send, end: AbortSignal, question?: Question): Promise<BackendReply> {
+    const since = Date.now();
+    this.requests += 1;
+    try {
+      const response = await send(end);
+      if (response.ok) this.hear(since, question);
+      return await readReply(response);
+    } finally {
+      this.requests -= 1;
+    }
   }
 
-  private leave(): void {
-    if (this.timer) return;
-    this.relapses = isRecent(Date.now() - this.backAt, RELAPSE) ? this.relapses + 1 : 0;
-    this.doubts = this.relapses;
-    this.doubt();
+  /** Sends a question, which changes nothing, until it is answered. `kind` is the same text for similar questions. */
+  ask(kind: string, send: Send, end: AbortSignal): Promise<BackendReply> {
+    const answer = new Promise<BackendReply>((resolve, reject) => {
+      const ask = async () => {
+        const attempt = new AbortController();
+        question.attempts.push(attempt);
+        question.since = Date.now();
+        this.open.delete(question);
+        this.open.add(question);
+        this.watch();
+        try {
+          resolve(await this.send(send, AbortSignal.any([end, attempt.signal]), question));
+        } catch (failure) {
+          question.attempts = question.attempts.filter((other) => other !== attempt);
+          if (question.attempts.length > 0 && !isRefusal(failure)) return;
+          reject(failure);
+        }
+        this.open.delete(question);
+        this.watch();
+      };
+      const question: Question = { since: 0, attempts: [], ask };
+      void ask();
+    });
+    answer.catch((failure) => isRefusal(failure) || this.miss(kind, send));
+    return answer;
   }
 
-  private doubt(): void {
-    this.doubts += 1;
-    this.timer = setTimeout(
-      () => {
-        this.doubt();
-        this.emit('doubt');
-      },
-      growingPause(this.doubts, Math.max(LONGEST_PAUSE, 2 ** this.relapses)),
-    );
+  /** Call it when the backend begins to answer what was asked at this moment. */
+  private hear(moment: number, answered?: Question): void {
+    if (answered) this.open.delete(answered);
+    for (const question of this.open) if (question.since < moment) question.isLost ??= true;
+    this.movedAt = Date.now();
+    this.pace = (this.pace + this.movedAt - moment) / 2;
+    this.watch();
   }
 
-  private returned(): void {
-    if (!this.timer) return;
-    clearTimeout(this.timer);
-    this.timer = undefined;
+  /** Waits until a question must be repeated: a lost one, or the oldest if the backend stays silent. */
+  private watch(): void {
+    clearTimeout(this.repetition);
+    const questions = [...this.open];
+    const next = questions.find(({ isLost }) => isLost) ?? questions[0];
+    if (!next) return;
+    const start = next.isLost ? next.since : Math.max(next.since, this.movedAt);
+    const patience = Math.min(Math.max(2 * this.pace, SHORTEST), LONGEST);
+    // People may have set the clock back.
+    const rest = Math.min(start + patience - Date.now(), patience);
+    this.repetition = setTimeout(() => this.repeat(next), rest);
+  }
+
+  private repeat(question: Question): void {
+    this.movedAt = Date.now();
+    if (question.isLost) question.isLost = false;
+    // A slow backend may still answer the first attempt, unless others wait for its connection.
+    const kept = this.requests > MOST_CONNECTIONS ? 0 : 1;
+    for (const attempt of question.attempts.splice(kept)) attempt.abort();
+    question.ask();
+  }
+
+  private miss(kind: string, send: Send): void {
+    // The first pause takes two seconds, because after one second callers may ask again themselves.
+    if (this.missed.size === 0 && !isRecent(Date.now() - this.backAt, LONGEST_PAUSE * 1000)) this.pauses = 1;
+    // The next time, it is another one's turn.
+    this.missed.delete(kind);
+    this.missed.set(kind, send);
+    this.pause ??= setTimeout(this.askAgain, growingPause(++this.pauses, LONGEST_PAUSE));
+  }
+
+  /** Asks for something that people lack. Call it when they come back to the app. */
+  readonly askAgain = oneAtATime(async () => {
+    const [next] = isInUse() ? this.missed : [];
+    const isThere = next && (await this.isAnswered(next[1]));
+    clearTimeout(this.pause);
+    this.pause = undefined;
+    if (!next) return;
+    if (!isThere) return this.miss(...next);
+    this.missed.clear();
     this.backAt = Date.now();
     this.emit('back');
+  });
+
+  private isAnswered(send: Send): Promise<boolean> {
+    const end = new AbortController();
+    const answer = within(LONGEST_PAUSE, this.send(send, end.signal), '');
+    return answer.then(() => true, isRefusal).finally(() => end.abort());
   }
 }
-
-/** The first HTTP status with which a server says that the backend behind it can't answer. */
-const unreachable = 502;
-
-/** `true` if the failure comes from the backend itself. Servers in between don't know its error codes. */
-const isRefusal = (failure: unknown) =>
-  failure instanceof ApiError && failure.code > 0 && Number(failure.status) < unreachable;
 
 export const BackendPresence = new Presence();

@@ -11,6 +11,8 @@ import { NetworkService } from '#/ledger/network/network-service';
 import { CoreRepository, CurrencyRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
 import { ApiService } from './api-service';
+import { AuthenticationService } from './authentication-service';
+import { BackendPresence } from './backend-presence';
 import {
   readAddressInfo,
   readCuratedTokens,
@@ -45,7 +47,6 @@ test.each<[string, () => Promise<unknown>, string]>([
   ['the registration of a user', () => BackendService.initUser(), 'took too long'],
   ['the activation', () => BackendService.activateDevice({ uuid: 'U' }, { uuid: 'D' }), 'Cannot active the device!'],
   ['the switch for push messages', () => BackendService.privateAccountInfo('rA', 'A', true), 'took too long'],
-  ['the open requests', () => BackendService.getPendingPayloads(), 'took too long'],
   ['a request', () => Payload.from('7d1d1ea1-54b9-4d1c-9c1b-0d7f7a1e2b3c'), 'There was no answer'],
 ])('people wait at most 20 seconds for %s', async (_, call, message) => {
   vi.useFakeTimers();
@@ -233,6 +234,29 @@ test('reports submitted transactions, and only logs a failure', async () => {
   const logged = () => LoggerService.getLogs().map(({ message }) => message);
   await expect.poll(logged).toEqual(expect.arrayContaining(['addTransaction', 'addSignedTxBlob']));
 });
+
+test.each<[string, () => unknown]>([
+  ['come back', () => AppService.emit('appStateChange', AppStateStatus.Active, AppStateStatus.Inactive)],
+  ['are online again', () => AppService.emit('netStateChange', 'Connected', 'Disconnected')],
+  ['unlock the app', () => AuthenticationService.setLockStatus('UNLOCKED')],
+])('when people %s, the app asks at once for what was missing', (_, happen) => {
+  const question = vi.spyOn(BackendPresence, 'askAgain').mockResolvedValue();
+  happen();
+  expect(question).toHaveBeenCalled();
+});
+
+test.each([
+  ['in front', AppStateStatus.Active, 1],
+  ['hidden', AppStateStatus.Background, 0],
+])(
+  'if messages may be missing while the app is %s, the number of requests is asked for only where people see it',
+  (_, state, times) => {
+    vi.spyOn(AppService, 'currentAppState', 'get').mockReturnValue(state);
+    const ping = vi.spyOn(BackendService, 'ping').mockResolvedValue();
+    PushNotificationsService.emit('gap');
+    expect(ping).toHaveBeenCalledTimes(times);
+  },
+);
 
 test('the number of open requests is that of the latest message or answer', async () => {
   const shown = vi.spyOn(Navigator, 'setBadge').mockReturnValue();

@@ -14,6 +14,7 @@ import { Endpoints } from '#/base/endpoints';
 import { isRecent } from '#/base/is-recent';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { oneAtATime } from '#/base/one-at-a-time';
 import { StringTypeCheck } from '#/base/strings';
 import { numberOf, recordOf } from '#/base/unknown';
 import { needed } from '#/base/within';
@@ -69,15 +70,20 @@ class Backend {
   async initialize(): Promise<void> {
     AuthenticationService.onceUnlocked(() => {
       void this.ping();
-      // A message that has come in the background was only shown. The list of requests looks itself after a return.
-      onReturn(() => PushNotificationsService.listenerCount('signRequestUpdate') > 0 || void this.ping());
+      // A message that has come in the background was only shown.
+      onReturn(() => void this.ping());
     });
-    PushNotificationsService.on('gap', () => this.refreshRequests());
+    // After a return, the app asks in any case.
+    PushNotificationsService.on('gap', () => {
+      if (AppService.currentAppState === AppStateStatus.Active) this.refreshRequests();
+    });
     SignedRequests.on('reopen', () => this.refreshRequests());
-    BackendPresence.on('doubt', () => {
-      // What people have begun goes on for a while after they have left the app.
-      if (AppService.currentAppState !== AppStateStatus.Inactive) void this.ping();
-    });
+    BackendPresence.on('back', () => void this.ping());
+    // People who come back, or are online again, don't wait for the end of a pause.
+    const askAgain = () => void BackendPresence.askAgain();
+    onReturn(askAgain);
+    AppService.on('netStateChange', askAgain);
+    AuthenticationService.on('lockStateChange', askAgain);
     LedgerService.on('submitTransaction', (_, hash, network) => this.onLedgerTransactionSubmit(hash, network));
     NetworkService.on('preSubmitTxEvent', (...signed) => {
       this.addSignedTxBlob(...signed).catch((failure) => this.logger.error('addSignedTxBlob', failure));
@@ -121,7 +127,7 @@ class Backend {
    * Tells the backend that the app is in use, and takes over the user's profile and the number of open requests. Never
    * fails.
    */
-  async ping(): Promise<void> {
+  readonly ping = oneAtATime(async () => {
     try {
       const { messages } = PushNotificationsService;
       const reply = await post(Endpoints.Ping, {
@@ -138,7 +144,7 @@ class Backend {
     } catch (failure) {
       this.logger.error('ping', failure);
     }
-  }
+  });
 
   /** Call it when there may be other open requests than before. */
   refreshRequests(): void {
@@ -163,7 +169,7 @@ class Backend {
    * those are left out.
    */
   async getPendingPayloads(): Promise<Payload[]> {
-    const { payloads } = await needed(get(Endpoints.PendingPayloads));
+    const { payloads } = await get(Endpoints.PendingPayloads);
     if (!Array.isArray(payloads) || payloads.length === 0) return [];
     const { Payload } = await import('./payload/payload');
     return payloads.flatMap((entry) => {
@@ -308,7 +314,7 @@ class Backend {
 
   /** Returns the tokens that others offer to the account, as they are on the ledger now. */
   async getNFTOffered(account: string): Promise<BaseLedgerObject[]> {
-    const offered = await needed(get(Endpoints.NftOffered, { account }));
+    const offered = await get(Endpoints.NftOffered, { account });
     return findOfferedTokens(account, replies.readOfferedTokens(offered));
   }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { listen } from '#/base/listen';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
 import { AccountRepository, ContactRepository, CurrencyRepository } from '#/storage/repositories';
@@ -108,6 +109,28 @@ describe('the name of an address', () => {
       expect([found.name, isAnswer(found)]).toEqual([expected, force !== undefined]);
     },
   );
+
+  test('is looked up again when the backend has told late whether a tag may mean somebody else', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    let answer = (_: { danger: string; force_dtag: boolean }) => {};
+    vi.spyOn(BackendService, 'getAccountAdvisory').mockReturnValue(
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+    );
+    vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name: 'mum1960' }));
+    vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue(ordinary as never);
+    await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
+    const back = vi.fn();
+    onTestFinished(listen(BackendPresence, 'back', back));
+    const early = ResolverService.getAccountName('rA', 5);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect([(await early).name, back.mock.calls.length]).toEqual(['mum1960', 0]);
+    answer({ danger: 'UNKNOWN', force_dtag: false });
+    await vi.advanceTimersByTimeAsync(5000);
+    expect([(await ResolverService.getAccountName('rA', 5)).name, back.mock.calls.length]).toEqual(['Mum', 1]);
+  });
 
   const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';
   test.each([

@@ -85,9 +85,12 @@ class Resolver {
   /** Finds out whether the address needs a tag. Many rows may ask about the same address at the same time. */
   private async askAboutTag(address: string, tag?: number): Promise<void> {
     const ask = async () => isInDoubt(address, tag) && askAboutAccount(address);
-    await helpful(this.promiseQueue.run(ask)).catch((failure) =>
-      this.logger.warn(`Error asking about a tag: ${address}`, failure),
-    );
+    const answer = this.promiseQueue.run(ask);
+    await helpful(answer).catch((failure) => {
+      this.logger.warn(`Error asking about a tag: ${address}`, failure);
+      // Whoever went on without the answer asks again when it has come.
+      answer.then((found) => found && BackendPresence.emit('back')).catch(() => {});
+    });
   }
 
   /**

@@ -410,13 +410,13 @@ test('shows the requests when the backend is back, and complains only once', asy
   feed.on('failure', failed);
   feed.show('REQUESTS');
   await vi.waitFor(() => expect(feed.lack).toBe('requests'));
-  await feed.complete();
+  await feed.catchUp();
   expect(feed.lack).toBe('requests');
   asked.mockResolvedValue([{} as Payload]);
-  await feed.complete();
+  await feed.catchUp();
   expect([feed.requests, feed.lack, failed.mock.calls.length]).toEqual([[{}], undefined, 1]);
   asked.mockResolvedValue([{}, {}] as Payload[]);
-  await feed.complete();
+  await feed.catchUp();
   expect(feed.requests).toHaveLength(2);
 });
 
@@ -487,4 +487,23 @@ test('people read after 20 seconds that the node is silent, and a late answer st
   tell({ transactions: ledger.entries });
   await vi.advanceTimersByTimeAsync(1000);
   expect([hashes(), feed.lack]).toEqual([all(), undefined]);
+});
+
+test('people read after 20 seconds that the backend is silent, and see its late answer', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(BackendService, 'getNFTOffered').mockResolvedValue([]);
+  let tell = (_: Payload[]) => {};
+  vi.mocked(BackendService.getPendingPayloads).mockReturnValue(
+    new Promise((resolve) => {
+      tell = resolve;
+    }),
+  );
+  const failed = vi.fn();
+  feed.on('failure', failed);
+  feed.show('REQUESTS');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([failed.mock.calls, feed.lack]).toEqual([[['requests']], 'requests']);
+  tell([{} as Payload]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([feed.requests, feed.lack]).toEqual([[{}], undefined]);
 });

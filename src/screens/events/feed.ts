@@ -6,7 +6,6 @@
  */
 import EventEmitter from 'eventemitter3';
 import { LoggerService } from '#/base/logger';
-import { oneAtATime } from '#/base/one-at-a-time';
 import { needed } from '#/base/within';
 import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import type { BaseTransaction } from '#/ledger/model/transaction';
@@ -64,10 +63,8 @@ export class EventFeed extends EventEmitter<Events> {
    */
   private pagesInRow = 0;
   private isVisible = true;
-  /** `true` if something must be loaded when people look at the list again. */
-  private isDue = false;
-  /** Updates the number of requests on the tab. */
-  private readonly ping = oneAtATime(() => BackendService.ping());
+  /** `true` if something must be loaded when there is a node, and people look at the list. */
+  isDue = false;
   /**
    * The sources that are loading. A change of the account or the network replaces the whole set. By this, each request
    * knows whether its answer is still needed.
@@ -102,9 +99,8 @@ export class EventFeed extends EventEmitter<Events> {
     this.pagesInRow = 0;
     this.running = new Set();
     this.again = new Set();
-    this.missing.clear();
     this.emit('change');
-    this.catchUp();
+    void this.refresh();
   }
 
   appear(): void {
@@ -115,17 +111,6 @@ export class EventFeed extends EventEmitter<Events> {
 
   disappear(): void {
     this.isVisible = false;
-  }
-
-  /** Call this when transactions may have been missed. */
-  catchUp(): void {
-    this.isDue = true;
-    this.refreshIfDue();
-  }
-
-  /** Loads what is missing, but only while people look at the list. */
-  refreshIfDue(): void {
-    if (this.isVisible && this.isDue) void this.refresh();
   }
 
   /** Call this when the user has changed the name of somebody. */
@@ -143,16 +128,23 @@ export class EventFeed extends EventEmitter<Events> {
 
   /** Call this when a request has arrived or was answered. Loads only the requests. */
   refreshRequests(): void {
-    void this.ping();
+    void BackendService.ping();
     if (this.segment !== 'PLANNED') void this.load('requests');
   }
 
   /** Call this when something may have changed. If people don't look at the list, it is loaded later. */
-  async refresh(): Promise<void> {
-    void this.ping();
+  refresh(): Promise<void> {
+    this.missing.clear();
+    return this.catchUp();
+  }
+
+  /** Does the same after an interruption. If something still can't be loaded, people know it already. */
+  async catchUp(): Promise<void> {
     this.isDue = !this.isVisible;
     if (this.isDue) return;
-    this.tryAgain();
+    void BackendService.ping();
+    // Further pages load by themselves again.
+    this.missing.delete('page');
     void this.history.judge();
     this.forgetFailedNames();
     await Promise.all(sourcesOf[this.segment].map((source) => this.load(source)));
@@ -162,13 +154,9 @@ export class EventFeed extends EventEmitter<Events> {
     // An empty list reports its end, too, but its first page loads without that.
     if (this.history.isEnded === undefined) return;
     this.isEndReached = true;
-    this.tryAgain();
-    this.loadPageIfWanted();
-  }
-
-  private tryAgain(): void {
     this.missing.delete('top');
     this.missing.delete('page');
+    this.loadPageIfWanted();
   }
 
   /** Loads further pages after a pause, because people have asked for them. */
@@ -231,7 +219,6 @@ export class EventFeed extends EventEmitter<Events> {
       return;
     }
     running.add(source);
-    this.missing.delete(source);
     this.emit('change');
     const isWanted = () => running === this.running;
     try {
@@ -258,23 +245,11 @@ export class EventFeed extends EventEmitter<Events> {
 
   private failed(source: EventSources, failure: unknown): void {
     this.logger.error(source, failure);
+    const isKnown = this.missing.has(source);
     this.missing.add(source);
     // Requests come from the backend, so a new connection to a node doesn't help.
     if (source !== 'requests') this.isDue = true;
-    if (this.isVisible && this.essential.includes(source)) this.emit('failure', source);
-  }
-
-  /** Call this when the backend was away and has come back. If it still doesn't tell everything, people needn't know. */
-  async complete(): Promise<void> {
-    if (!this.isVisible) {
-      this.isDue = true;
-      return;
-    }
-    this.forgetFailedNames();
-    void this.history.judge();
-    // The message about a new request may have been missed.
-    const isOfferMissing = this.missing.has('offers');
-    await Promise.allSettled([this.fill('requests'), isOfferMissing && this.fill('offers')]);
+    if (this.isVisible && !isKnown && this.essential.includes(source)) this.emit('failure', source);
   }
 
   private forgetFailedNames(): void {

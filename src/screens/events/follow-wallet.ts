@@ -53,8 +53,8 @@ export function followWallet(feed: EventFeed): () => void {
     listen(AccountService, 'transaction', onTransaction),
     listen(AccountService, 'gap', () => feed.catchUp()),
     // Loads what couldn't be loaded without a connection.
-    listen(NetworkService, 'connect', () => feed.refreshIfDue()),
-    listen(BackendPresence, 'back', () => feed.complete()),
+    listen(NetworkService, 'connect', () => void (feed.isDue && feed.catchUp())),
+    listen(BackendPresence, 'back', () => feed.catchUp()),
     listen(PushNotificationsService, 'signRequestUpdate', () => feed.refreshRequests()),
     listen(AppService, 'appStateChange', onAppState),
   ];
