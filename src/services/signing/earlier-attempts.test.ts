@@ -25,6 +25,12 @@ const exchange = { TransactionType: 'OfferCreate', TakerGets: '5', TakerPays: us
 
 test.each<[string, first: object, second: object, isSame: boolean, payer?: string, network?: string]>([
   ['the same payment with another fee and memo', payment, { ...payment, Fee: '15', Memos: [] }, true],
+  [
+    'a payment of tokens by request, and then by hand',
+    { ...payment, Amount: { value: '2', currency: 'USD', issuer: shop } },
+    { ...payment, Amount: usd('2') },
+    true,
+  ],
   ['a payment of another amount', payment, { ...payment, Amount: '6' }, false],
   ['a payment to somebody else', payment, { ...payment, Destination: you }, false],
   ['a payment with another tag', payment, { ...payment, DestinationTag: 8 }, false],

@@ -6,6 +6,7 @@ import { Localize } from '#/base/localize';
 import { Preferences } from '#/base/preferences';
 import { recordOf } from '#/base/unknown';
 import type { SignableTransaction } from '#/ledger/model/factory';
+import { readAmount } from '#/ledger/model/fields/amount';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
@@ -30,7 +31,9 @@ export function paymentOf({ JsonForSigning }: SignableTransaction, payer: string
   if (TransactionType !== 'Payment' && TransactionType !== 'OfferCreate') return undefined;
   const { currency, issuer } = recordOf(TakerPays);
   const network = NetworkService.getNetwork().key;
-  return JSON.stringify([network, payer, Destination, DestinationTag, Amount, TakerGets, currency, issuer]);
+  // Requests and the app's own forms write the members of a token's amount in different orders.
+  const amount = readAmount(Amount ?? TakerGets);
+  return JSON.stringify([network, payer, Destination, DestinationTag, amount, currency, issuer]);
 }
 
 /** The disk answers from memory, so nothing else changes the list before the caller has stored it again. */

@@ -24,25 +24,22 @@ interface Cost {
   serviceFee?: number | string;
 }
 
-/** The names are those of the fees in the catalogue. */
-export function findHighFees({ fee = 0, serviceFee = 0, ...terms }: Cost) {
-  const fees = [
-    { name: 'global.fee', drops: Number(fee), limit: highestNetworkFee(terms) },
-    { name: 'events.serviceFee', drops: Number(serviceFee), limit: usualServiceFee },
-  ] as const;
-  return fees.filter(({ drops, limit }) => drops > limit);
-}
-
 /**
- * A busy network asks for more than the usual fee, and so do hooks. A node is believed up to a tenth of the balance.
- * Beyond that, one owner reserve is a lot, because the ledger never asks for more. For a small account, less is a lot.
+ * The names are those of the fees in the catalogue. One owner reserve is a lot, because the ledger never asks for more.
+ * For a small account, less is a lot.
  */
-function highestNetworkFee({ transaction, payer, least = 0 }: Cost): number {
+export function findHighFees({ fee = 0, serviceFee = 0, transaction, payer, least = 0 }: Cost) {
   const balance = (payer?.balance || Number.POSITIVE_INFINITY) * DROPS_PER_UNIT;
   const ownerReserve = Math.min(NetworkService.getNetworkReserve().OwnerReserve * DROPS_PER_UNIT, DEAREST);
+  const aLot = Math.min(ownerReserve, balance * 0.01);
   const typeFee = feeOfType(transaction, LedgerService.getLedgerStatus().Fee, ownerReserve);
-  const asked = Math.max(typeFee, Math.min(Number(least), balance * 0.1));
-  return Math.min(asked, DEAREST) + Math.min(ownerReserve, balance * 0.01);
+  // A busy network asks for more than the usual fee, and so do hooks. A node is believed up to a tenth of the balance.
+  const asked = Math.min(Math.max(typeFee, Math.min(Number(least), balance * 0.1)), DEAREST);
+  const fees = [
+    { name: 'global.fee', drops: Number(fee), limit: asked + aLot },
+    { name: 'events.serviceFee', drops: Number(serviceFee), limit: Math.max(usualServiceFee, aLot) },
+  ] as const;
+  return fees.filter(({ drops, limit }) => drops > limit);
 }
 
 /** The highest service fee that people know. They can't lower it, so they are only asked about a higher one. */

@@ -73,6 +73,7 @@ test.each<[string, Cost, red: (typeof network | typeof service)[], asked?: strin
   ['a higher one that is usual, too', { service: 0.25, balance: 80 }, []],
   ['the usual service fee of a small account', { service: 0.25, balance: 2 }, []],
   ['a service fee that has fallen', { service: 0.1, usual: 0.25 }, []],
+  ['a small service fee that has risen', { service: 0.0101, usual: 0.01 }, []],
   ['a service fee that has risen', { service: 0.25, usual: 0.1 }, [service], 'high: 0.25 XRP (Service Fee)'],
   ['a very high service fee', { service: 50 }, [service], 'high: 50 XRP (Service Fee)'],
   [

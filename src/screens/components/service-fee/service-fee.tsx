@@ -34,7 +34,7 @@ export function ServiceFee({ containerStyle, textStyle, ...props }: ServiceFeePr
     <View style={AppStyles.gapExtraSml}>
       <FeeRow
         amount={describe(offer)}
-        isHigh={findHighFees({ serviceFee: offer.fee.value }).length > 0}
+        isHigh={findHighFees({ serviceFee: offer.fee.value, payer: props.source }).length > 0}
         style={containerStyle}
         testID="service-fee"
         textStyle={textStyle}

@@ -43,7 +43,7 @@ export class SelectFeeOverlay extends Component<SelectFeeOverlayProps, { selecte
     const { availableFees, serviceFee, transaction, payer } = this.props;
     const { selectedFee } = this.state;
     const service = serviceFee?.value ?? '0';
-    const isServiceHigh = findHighFees({ serviceFee: service }).length > 0;
+    const isServiceHigh = findHighFees({ serviceFee: service, payer }).length > 0;
     return (
       <OverlayPanel
         button={{ label: Localize.t('global.close') }}
