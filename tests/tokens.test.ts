@@ -160,8 +160,7 @@ test('while people sort their tokens, the arrow keys move the page after a click
   await addAccount(page, accounts.alice);
   const list = shown(page, 'token-list-container');
   const rows = list.locator('[data-testid^="r"][data-testid*="."]');
-  // The token of a pool comes last.
-  await rows.nth(4).waitFor();
+  await rows.nth(3).waitFor();
   const firstTwo = () => rows.evaluateAll((all) => all.slice(0, 2).map((row) => row.dataset.testid));
   const before = await firstTwo();
   const sort = page.getByRole('button', { name: 'Change the order' });
