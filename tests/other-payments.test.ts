@@ -58,8 +58,12 @@ const dollars = () => {
 test("the scanner accepts copied texts, and says when it can't use one", async () => {
   const page = await openWallet(alice);
   await openScanner(page);
-  for (const text of [alice.seed, 'nonsense', `${bob.address}?dt=abc`]) {
-    const refusal = page.getByText('The clipboard data is not valid');
+  for (const [text, message] of [
+    [alice.seed, 'The clipboard data is not valid'],
+    ['nonsense', 'The clipboard data is not valid'],
+    [`${bob.address}?dt=abc`, 'Invalid destination tag'],
+  ] as const) {
+    const refusal = page.getByText(message);
     await paste(page, text, refusal);
     await page.getByRole('button', { name: 'OK' }).tap();
     await refusal.waitFor({ state: 'detached' });
@@ -150,7 +154,7 @@ test('misleading texts open nothing, and no secret leaves the wallet', async () 
     words,
   ];
   await openScanner(page);
-  const refusal = page.getByText(/The clipboard data is not valid|can't be read as an amount/);
+  const refusal = page.getByText(/The clipboard data is not valid|can't be read as an amount|Invalid destination tag/);
   for (const text of strange) {
     await paste(page, text, refusal);
     await page.getByRole('button', { name: 'OK' }).tap();

@@ -23,7 +23,7 @@ test.each([
   ['Νίκος', 'ΝΊΚΟΣ', true],
   ['Zoë', 'Zoe', true],
   ['Mum', 'Mumʼ', true],
-  // Vowels that are marks belong to the name. Dots, rings and marks of other scripts don't.
+  // Vowels that are marks belong to the name. Dots and marks of other scripts don't.
   ['मीना', 'मोना', false],
   ['कमल', 'कमला', false],
   ['সীমা', 'সোমা', false],
@@ -33,7 +33,7 @@ test.each([
   ['क़ासिम', 'कासिम', true],
   ['मीना', 'म\u200dीना', true],
   ['देव', 'दे\u0947व', true],
-  ['สมชาย', 'สมชาย\u0e4d', true],
+  ['ดำ', 'ดา', false],
   ['张伟', '张伟\u0e38', true],
   ['Mum', 'Mum\u0e38', true],
   ['محمد', 'مُحَمَّد', true],

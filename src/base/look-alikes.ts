@@ -43,39 +43,34 @@ const original = new Map(
   groups.split(/\s+/).flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
 );
 
-/** Leaves out Arabic vowels, which people needn't write, and dots and rings of Thai, Lao, Burmese and Khmer. */
-const vowels = /(?![\p{Diacritic}\p{scx=Arab}\u0e4d\u0ecd\u1036\u17c6])\p{Alphabetic}/u;
-
 /**
  * `true` for a vowel. Many Asian scripts write them as marks, so another mark is another name. Unicode gives each of these
- * scripts 128 characters, and begins with dots that only colour the sound.
+ * scripts 128 characters, and begins with dots that only colour the sound. On a letter of another script, the mark is a
+ * mere speck. The vowels of Hebrew and Arabic, which come first, needn't be written.
  */
 function isVowel(mark: string, letter: string): boolean {
   const [code = 0, base = 0] = [mark.codePointAt(0), letter.codePointAt(0)];
-  // On a letter of another script, the mark is a mere speck.
-  const place = code - (base - (base % 128));
-  return place > 3 && place < 128 && vowels.test(mark);
+  const isOwn = Math.floor(code / 128) === Math.floor(base / 128);
+  return isOwn && code % 128 > 3 && code >= 0x900 && /\p{Alphabetic}/u.test(mark);
 }
 
 /** `true` if the mark and the Japanese letter together are another letter. */
-const isVoiced = (mark: string, letter: string): boolean =>
-  /^[\p{Script=Hiragana}\p{Script=Katakana}]$/u.test((letter + mark).normalize());
+const isVoiced = (mark: string, letter: string): boolean => /^[ぁ-ゖァ-ヺ]$/.test((letter + mark).normalize());
 
 /** Converts letters in fancy forms to plain ones, and leaves out accents. */
 function plain(text: string): string {
-  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
-  const signs = [...readable(text)].flatMap((sign) => (original.has(sign) ? sign : [...sign.normalize('NFKD')]));
-  /** The last letter, with its marks. */
-  let letter = '';
-  const kept = signs.filter((sign) => {
-    if (/[\p{LC}\p{Lo}]/u.test(sign)) letter = sign;
-    if (!/\p{M}/u.test(sign)) return true;
-    // A second mark of the same kind only covers the first one.
-    if (letter.includes(sign) || !(isVowel(sign, letter) || isVoiced(sign, letter))) return false;
-    letter += sign;
-    return true;
-  });
-  return kept.join('');
+  const signs = [...readable(text).replace(/\p{Cf}/gu, '')];
+  return (
+    signs
+      // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
+      .map((sign) => (original.has(sign) ? sign : sign.normalize('NFKD')))
+      .join('')
+      .replace(/(\P{M}?)(\p{M}+)/gu, (_, letter: string, marks: string) => {
+        // A second mark of the same kind only covers the first one.
+        const kept = [...new Set(marks)].filter((mark) => isVowel(mark, letter) || isVoiced(mark, letter));
+        return letter + kept.join('');
+      })
+  );
 }
 
 /**
@@ -83,7 +78,7 @@ function plain(text: string): string {
  * count, whatever their colour or shape.
  */
 const essence = (text: string): string =>
-  text.replace(/[^\p{LC}\p{Lo}\p{M}\p{N}々]/gu, '') || text.replace(/[\s\p{Cf}\p{Emoji_Modifier}]/gu, '');
+  text.replace(/[^\p{LC}\p{Lo}\p{M}\p{N}々]/gu, '') || text.replace(/[\s\p{Emoji_Modifier}]/gu, '');
 
 /** Returns the letter that people see, in small form. */
 function seen(letter: string): string {

@@ -10,6 +10,7 @@ test.each([
   ['Müller, Hans', 'Müller, Hans, new phone', false],
   ['Müller, Hans', 'Müller, Hans 2', false],
   ['Müller, Hans', 'Hans Müller', false],
+  ['Müller, Hans', 'Hans Müller, new phone', false],
   ['Müller, Hans', 'Müller', false],
   ['Hans', 'Müller, Hans', true],
   ['Mum, new phone', 'Mum', false],
@@ -25,6 +26,7 @@ test.each([
   ['Mum', '$kelvo.me', false],
   ['Mum', 'kelvo$pay.example', false],
   ['Mum', 'help$kelvo-support.example', false],
+  ['Mum', 'help$kelvo.example', false],
 ])('beside the contact %s, a stranger called %s has a name: %s', async (contact, name, isShown) => {
   await ContactRepository.add({ id: '1', address: 'rGKa5EPTTA3', name: contact, destinationTag: '' });
   expect(nameByOthers(name, { address: 'rA' })).toBe(isShown ? name : undefined);

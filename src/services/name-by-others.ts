@@ -20,7 +20,8 @@ interface Owner {
 }
 
 /** Returns `undefined` if people could take the owner for somebody else. */
-export function nameByOthers(name: string | undefined, { address, tag, isVerified }: Owner): string | undefined {
+export function nameByOthers(given: string | undefined, { address, tag, isVerified }: Owner): string | undefined {
+  const name = isVerified ? given : given?.replace(checkMarks, '').trim();
   if (!name || looksLikeAddress(name)) return undefined;
   // A stranger called "Kelvo Support" would seem to be from the maker of the app.
   const mayBeMaker = isVerified || address === AppConfig.feeAccount;
@@ -36,22 +37,22 @@ export function nameByOthers(name: string | undefined, { address, tag, isVerifie
   );
   const accounts = AccountRepository.getAccounts().filter((account) => !isOwner(account));
   const known = [...contacts, ...accounts.map(({ address, label: name }) => ({ address, name }))];
-  if (known.some((other) => showsAddress(name, other.address) || imitates(other.name))) return undefined;
-  return isVerified ? name : name.replace(checkMarks, '').trim() || undefined;
+  return known.some((other) => showsAddress(name, other.address) || imitates(other.name)) ? undefined : name;
 }
 
 /** Matches the end of a payment pointer such as "bob$kelvo.me". Its owner is a customer of the maker. */
-const makersDomain = new RegExp(`(?<=.)\\$${AppConfig.appName}\\.[a-z]+$`, 'i');
+const makersDomain = new RegExp(`(?<=.)\\$${AppConfig.appName}\\.me$`, 'i');
 
 /** Returns a function that tells whether people could take the name for a known one, or for that with a remark. */
 export function imitationBy(name: string, isTooLike = looksLike): (known: string) => boolean {
   const own = readings(withoutBadges(name));
   return (known) => {
     const others = readings(known);
+    const isRead = (reading: string, among: string[]) => among.some((other) => isTooLike(reading, other));
     return (
       isTooLike(name, known) ||
-      own.some((reading) => isTooLike(reading, others[0])) ||
-      others.some((reading) => isTooLike(own[0], reading))
+      own.whole.some((reading) => isRead(reading, [...others.whole, others.beginning])) ||
+      isRead(own.beginning, others.whole)
     );
   };
 }
@@ -60,25 +61,25 @@ export function imitationBy(name: string, isTooLike = looksLike): (known: string
 const separator = /(?![.!?])[|\p{Terminal_Punctuation}]|\s["'„‚\p{Pi}\p{Pf}]/u;
 
 /**
- * Leaves out what follows the name, as in "Mum (new phone)", "Mum - new", "Mum 2" or "Mum2". After a comma, there may be a
- * remark or a first name. So "Smith, Carol" can also be read as "Carol Smith" or "Smith", which come after the whole name.
+ * After a comma, there may be a first name or a remark, as in "Smith, Carol" or "Mum, new phone". So the beginning counts
+ * as a name, too, but two people may share it.
  */
-function readings(name: string): [string, ...string[]] {
-  const parts = name.split(separator);
-  const read = (some: string[]) =>
-    some
-      .join(' ')
-      .replace(/\p{Ps}[^\p{Pe}]*\p{Pe}?/gu, ' ')
-      .replace(/(?<=\S.*)\s(?![&+])[\p{P}\p{S}].*/u, '')
-      // More digits without a space belong to a name, such as "anna1985".
-      .replace(/(?<=\S)(?:\s+\p{N}+|(?<!\p{N})\p{N})\s*$/u, '');
-  const beginnings = parts.slice(1).map((_, last) => read(parts.slice(0, last + 1)));
-  return [read(parts), read(parts.toReversed()), ...beginnings];
+function readings(name: string): { whole: string[]; beginning: string } {
+  const [first = '', next = ''] = name.split(separator).filter((part) => part.trim());
+  return { whole: [`${first} ${next}`, `${next} ${first}`].map(withoutRemark), beginning: withoutRemark(first) };
 }
+
+/** Leaves out what follows the name, as in "Mum (new phone)", "Mum - new", "Mum 2" or "Mum2". */
+const withoutRemark = (name: string): string =>
+  name
+    .replace(/\p{Ps}[^\p{Pe}]*\p{Pe}?/gu, ' ')
+    .replace(/(?<=\S.*)\s(?![&+])[\p{P}\p{S}].*/u, '')
+    // More digits without a space belong to a name, such as "anna1985".
+    .replace(/(?<=\S)(?:\s+\p{N}+|(?<!\p{N})\p{N})\s*$/u, '');
 
 const word = /[\p{L}\p{M}\p{N}]+/gu;
 
-/** Leaves out the words of the wallet's own badges, as in "Mum ✓ Contact" or "Contact: Mum". */
+/** Leaves out the words of the wallet's own badges, as in "Mum (Contact)" or "Contact: Mum". */
 function withoutBadges(name: string): string {
   const badges = [Localize.t('global.contact'), Localize.t('global.verified')];
   return name.replace(word, (found) => (badges.some((badge) => looksLike(found, badge)) ? '' : found));

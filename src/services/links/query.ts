@@ -26,12 +26,15 @@ const tag = /^([\w[\]-]*tag|dt)=/i;
 const ofToken = /^(issuer|currency|iou)=/i;
 /** Not everybody writes a blank behind a link, and some languages have none. */
 const gap = /[\s)">”»。！？，、；）」』】》]/;
-const nextWord = '(?<word>\\p{L}[\\p{L}\\p{M}\\p{N}\\p{Sc}]*)(?<more>.*)';
 /**
- * Matches what follows an amount: a remark with a number of its own, or the next word. Without the limit, a long text
- * would take minutes.
+ * Matches the end of an amount, before another price, as in "5 (≈ $12)", or before the next word. Without the limits, a
+ * long text would take minutes.
  */
-const behindAmount = new RegExp(`${gap.source}(?:[(=≈]\\s?\\p{N}|[^\\p{L}\\p{N}\\p{Sc}]{0,20}(?:${nextWord}|$))`, 'u');
+const behindAmount = new RegExp(
+  `${gap.source}(?:[(=≈][^\\p{L}\\p{N}]{0,3}\\p{N}|[^\\p{L}\\p{N}\\p{Sc}]{0,20}(?:\\p{L}|$))`,
+  'u',
+);
+const nextWord = /^[^\p{L}\p{N}\p{Sc}]*(\p{L}[\p{L}\p{M}\p{N}\p{Sc}]*)/u;
 
 const thanks = /^(thank|thx|cheers|please|pls|dank|bitte|merci|graci|grazi|obrigad|спасиб|дякую)/i;
 
@@ -40,10 +43,12 @@ const thanks = /^(thank|thx|cheers|please|pls|dank|bitte|merci|graci|grazi|obrig
  * names for currencies, so a word counts as one, too, if nothing follows it.
  */
 function endOfAmount(text: string): number {
-  const { index = text.length, 0: found = '', groups } = behindAmount.exec(text) ?? {};
-  const { word = '', more = '' } = groups ?? {};
-  const isAlone = /^\s\p{L}/u.test(found) && !/[\p{L}\p{N}]/u.test(more) && !thanks.test(word);
-  return isCurrency(word) || isAlone ? index + found.length - more.length : index;
+  const end = text.search(behindAmount);
+  if (end < 0) return text.length;
+  const behind = text.slice(end);
+  const [found = '', word = ''] = nextWord.exec(behind) ?? [];
+  const isAlone = /^\s\p{L}/u.test(found) && !/[\p{L}\p{N}]/u.test(behind.slice(found.length)) && !thanks.test(word);
+  return isCurrency(word) || isAlone ? end + found.length : end;
 }
 
 const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
@@ -86,10 +91,10 @@ function joined(query: string): string {
 }
 
 /**
- * Marks, quotes, brackets and emojis at the end of a value belong to the sentence around the link. A dash or "%" may
- * make it another amount: "1.000,-" is a thousand.
+ * Matches a value without the marks, quotes, brackets and emojis of the sentence around the link. A dash or "%" may make
+ * it another amount: "1.000,-" is a thousand.
  */
-const endOfSentence = /(?<![^\p{L}\p{N}\p{Sc}\p{Pd}%])(?!\p{M})[^\p{L}\p{N}\p{Sc}\p{Pd}%]+$/u;
+const withoutEnd = /^.*[\p{L}\p{N}\p{Sc}\p{Pd}%]\p{M}*/su;
 
 function readParams(query: string): URLSearchParams {
   const written = query
@@ -100,9 +105,10 @@ function readParams(query: string): URLSearchParams {
     // which people are asked.
     .replace(/#(\d+\s*$)?.*/s, '&memo=$1');
   const given = [...new URLSearchParams(written)];
-  const params = new URLSearchParams(
-    given.map(([name, value]) => [name.toLowerCase().replace(/[\s_-]/g, ''), value.replace(endOfSentence, '')]),
-  );
+  const last = given.at(-1);
+  // The names of tokens may end with a mark, too.
+  if (last) last[1] = withoutEnd.exec(last[1])?.[0] ?? '';
+  const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[\s_-]/g, ''), value]));
   // The address may be a parameter without a name.
   const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];
   if (payee && !params.get('to')) params.set('to', payee);

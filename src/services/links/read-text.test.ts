@@ -208,6 +208,7 @@ describe('the recipient, the tag and the amount', () => {
     ['5\nTag: 777', { amount: '5', tag: 777 }],
     ['5&dt=7 See you at 12:30', { amount: '5', tag: 7 }],
     [`5&issuer=${bob}&currency=USD Thanks!`, { amount: '5', issuer: bob, currency: 'USD' }],
+    [`5&currency=AB!&issuer=${bob}`, { amount: '5', issuer: bob, currency: 'AB!' }],
     [`5&currency=RLUSD &issuer=${bob}`, { amount: '5', issuer: bob, currency: '524C555344'.padEnd(40, '0') }],
   ])('reads the amount %s the same in every link', (amount, reading) => {
     const expected = destination({ ...reading, network: 'MAINNET' });
@@ -227,6 +228,7 @@ describe('the recipient, the tag and the amount', () => {
     ['5 euros for you, thanks', '5 euros'],
     ['5 MXN please', '5 MXN'],
     ['5 (EUR)', '5 (EUR'],
+    ['5 (€)', '5 (€'],
     ['1.000,-'],
     ['1.000,- XRP'],
     ['5%'],
@@ -242,7 +244,9 @@ describe('the recipient, the tag and the amount', () => {
   test('takes no digits behind a query for the tag', () => {
     const [found] = readingsOf(`amount=5&issuer=${bob}&currency=USD 777`);
     expect(found).toMatchObject({ amount: '5', doubtfulTag: '777' });
-    for (const other of readingsOf('amount=5 (12 EUR)')) expect(other).toMatchObject({ amount: '5' });
+    for (const price of ['(12 EUR)', '($12)', '(≈ $12)', '= €12']) {
+      for (const other of readingsOf(`amount=5 ${price}`)) expect(other).toMatchObject({ amount: '5' });
+    }
   });
 
   test.each([
