@@ -283,6 +283,12 @@ test.each<[string, object, object | undefined, string[]]>([
   ['a regular key of a likely scam', newKey(other), { danger: 'PROBABLE' }, [other]],
   ['a regular key that nobody has', newKey(nobodys), { danger: 'UNKNOWN' }, [nobodys]],
   ['the removal of the regular key', newKey(''), { danger: 'PROBABLE' }, []],
+  [
+    'the removal of all permissions',
+    { TransactionType: 'DelegateSet', Authorize: other, Permissions: [] },
+    { danger: 'PROBABLE' },
+    [],
+  ],
   ['two signers of whom nobody tells anything', signers(other, nobodys), undefined, [nobodys]],
 ])('asks only what is necessary about %s, and waits five seconds at most', async (_, json, advisory, expected) => {
   vi.spyOn(LedgerService, 'getAccountInfo').mockImplementation(async (address) => {

@@ -14,6 +14,7 @@ import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import type { FallbackTypes, PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
+import { AccountRepository } from '#/storage/repositories';
 import type { DepositPreauth, SetRegularKey } from './account-keys';
 import type { AccountSet } from './account-set';
 import type { AMMBid, AMMCreate, AMMDeposit, AMMWithdraw } from './amm';
@@ -50,7 +51,8 @@ export interface Receiver {
 }
 
 /** Somebody whom only an entry of the ledger names. */
-interface Named extends Pick<Receiver, 'gets'> {
+interface Named {
+  gets: 'money' | 'thing';
   /** The index of the entry. */
   index: string | undefined;
   member: 'Owner' | 'Destination';
@@ -125,13 +127,13 @@ const payeeOfChannel = ({ _tx }: BaseTransaction): Named[] => [
 /** The destination gets nothing, but its hooks run, and may answer. */
 const call = ({ _tx }: BaseTransaction): Outlay => ({ receivers: each('right', _tx.Destination) });
 
-/** The money of a bridge is at its door on this ledger, whoever gets as much on the other one. */
+/** Money for a bridge goes to its door on this ledger, whoever gets as much on the other one. */
 function doorOf({ TransactionType, XChainBridge, Amount }: Json): unknown {
-  // The door pays a claim.
-  if (TransactionType === 'XChainClaim') return undefined;
-  const { LockingChainDoor, IssuingChainDoor } = recordOf(XChainBridge);
-  // Tokens go back to the door that issues them.
-  return recordOf(Amount).issuer === IssuingChainDoor ? IssuingChainDoor : LockingChainDoor;
+  // The other types of bridges pay the door nothing.
+  if (!String(TransactionType).endsWith('Commit')) return undefined;
+  const { LockingChainDoor, LockingChainIssue, IssuingChainDoor } = recordOf(XChainBridge);
+  // Tokens that the bridge doesn't lock go back to the door that issues them. Both sides can name the same issuer.
+  return recordOf(LockingChainIssue).issuer === recordOf(Amount).issuer ? LockingChainDoor : IssuingChainDoor;
 }
 
 /** Names what somebody else may then sign for the account. Each right has the next number after that of its type. */
@@ -299,13 +301,16 @@ const outlays: Outlays = {
   /** These members mean the same in all types, but nobody can tell which way the amounts go. */
   __fallback_transactions(item) {
     const { Fee: _, ...members } = item._tx;
+    const { Authorize, Permissions, OtherChainDestination } = members;
+    // An empty list takes away the permissions that somebody had.
+    const isRevoked = Array.isArray(Permissions) && Permissions.length === 0;
     return {
       gets: Object.entries(members).map((member) => memberAmount(...member)),
       receivers: [
         ...each('money', doorOf(members)),
         ...payee(item),
-        ...each('money', members.OtherChainDestination),
-        ...each(delegatedTypes(item).some(isCostly) ? 'key' : 'right', members.Authorize),
+        ...each('money', OtherChainDestination),
+        ...each(delegatedTypes(item).some(isCostly) ? 'key' : 'right', isRevoked ? undefined : Authorize),
       ],
     };
   },
@@ -322,6 +327,9 @@ export function outlayOf(item: BaseTransaction): Outlay {
 export const memberAmount = (name: string, value: unknown): AmountValue | undefined =>
   NetworkService.getNetworkDefinitions().field.get(name)?.type.name === 'Amount' ? readAmount(value) : undefined;
 
+const isOwnKey = ({ address }: Receiver) =>
+  AccountRepository.getFullAccessAccounts().some((account) => account.address === address);
+
 interface Move {
   /** Words before the amounts that tell which way they go. Without them, the name of the type tells it. */
   direction?: TranslationKey;
@@ -332,7 +340,7 @@ interface Move {
 export function movesOf(item: BaseTransaction, spent?: AmountValue): Move[] {
   const { pays = [], gets = [], gives = [], trade = [], receivers = [] } = outlayOf(item);
   const known = (amounts: Amounts) => amounts.filter((amount) => amount !== undefined);
-  const mayBeEmptied = receivers.some((receiver) => receiver.gets === 'key');
+  const mayBeEmptied = receivers.some((receiver) => receiver.gets === 'key' && !isOwnKey(receiver));
   const leaving = known([...(spent ? [spent] : pays), mayBeEmptied ? all() : undefined]);
   const moves: Move[] = [
     { direction: trade[0] ?? (leaving.some(wholeBalance) ? 'global.sendMax' : undefined), amounts: leaving },

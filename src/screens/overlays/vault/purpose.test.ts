@@ -1,15 +1,20 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { Json } from '#/ledger/model/fields';
 import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
 import { purposeOf } from './purpose';
 
 const account = { address: 'rwN63U6tC4Kp181osbRoFywJurKsG8FDrb' } as Account;
+const savings = { address: 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW' } as Account;
+vi.spyOn(AccountRepository, 'getFullAccessAccounts').mockReturnValue([account, savings]);
+
 const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
 const issuer = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
 const id = 'AB'.repeat(32);
 const signer = (Account: string) => ({ SignerEntry: { Account, SignerWeight: 1 } });
 const dollars = { currency: 'USD', issuer: shop, value: '5' };
+const bankDollars = { ...dollars, issuer };
 const signIn = (RequestedBy: string) => () =>
   Object.assign(TransactionFactory.getPseudoTransaction({}, 'SignIn'), { RequestedBy });
 const authorize = () =>
@@ -126,6 +131,7 @@ test.each([
     made({ TransactionType: 'SetRegularKey', RegularKey: shop }),
     'Shop',
   ],
+  ['Set Regular Key: Savings', made({ TransactionType: 'SetRegularKey', RegularKey: savings.address }), 'Savings'],
   ['Remove Regular Key', made({ TransactionType: 'SetRegularKey' })],
   // Several signers share the right, so none of them is named.
   [
@@ -140,6 +146,7 @@ test.each([
     'Shop',
   ],
   ['DelegateSet: Shop', made({ TransactionType: 'DelegateSet', Authorize: shop, Permissions: permit(11) }), 'Shop'],
+  ['DelegateSet', made({ TransactionType: 'DelegateSet', Authorize: shop, Permissions: [] })],
   // The user's own account on the other ledger isn't the one that is paid here.
   [
     'XChainCommit: 5 XRP · Shop',
@@ -150,6 +157,27 @@ test.each([
       OtherChainDestination: account.address,
     }),
     'Shop',
+  ],
+  // The bank also issues the tokens on the other ledger. On this one, they go to the shop.
+  [
+    'XChainCommit: 5 USD · rGKa5EP...ezusgz',
+    made({
+      TransactionType: 'XChainCommit',
+      Amount: bankDollars,
+      XChainBridge: { ...bridge, LockingChainIssue: bankDollars, IssuingChainIssue: bankDollars },
+    }),
+  ],
+  [
+    'XChainCommit: 5 USD · rf4VZ6L...1vvjbb',
+    made({
+      TransactionType: 'XChainCommit',
+      Amount: bankDollars,
+      XChainBridge: { ...bridge, LockingChainIssue: dollars, IssuingChainIssue: bankDollars },
+    }),
+  ],
+  [
+    'XChainCreateClaimID: 5 XRP',
+    made({ TransactionType: 'XChainCreateClaimID', SignatureReward: '5000000', XChainBridge: bridge }),
   ],
   [
     'XChainAccountCreateCommit: 5 XRP · Shop · rf4VZ6L...1vvjbb',
@@ -165,6 +193,13 @@ test.each([
     'XChainClaim: 5 XRP · Shop',
     made({ TransactionType: 'XChainClaim', Amount: '5000000', XChainBridge: bridge, Destination: issuer }),
     'Shop',
+  ],
+  // Only the broker can accept this bid, and he may keep some of it.
+  [
+    'Create NFT offer: Send 500 XRP · Shop · Broker',
+    made({ TransactionType: 'NFTokenCreateOffer', Owner: shop, Destination: issuer, Amount: '500000000' }),
+    'Shop',
+    'Broker',
   ],
   [
     'Create NFT offer: Send 500 XRP · rGKa5EP...ezusgz',
@@ -233,7 +268,7 @@ test.each([
     }),
   ],
   [
-    'Batch: Create offer · Set Regular Key',
+    'Batch: Create offer · Set Regular Key: Send at most your whole XRP balance',
     made({
       TransactionType: 'Batch',
       RawTransactions: [
@@ -265,7 +300,7 @@ test.each([
   ['Sign In: “Demo shop”', signIn('Demo shop')],
   ['Payment Channel Authorize: 3 XRP · “Demo shop”', authorize],
   ['Sign In: “Your wallet is...numbers there”', signIn('Your wallet is blocked. Type your secret numbers there')],
-])('says what is signed: "%s"', (expected, make, name?: string) => {
-  const text = purposeOf({ transaction: make(), account }, name);
+])('says what is signed: "%s"', (expected, make, ...names: string[]) => {
+  const text = purposeOf({ transaction: make(), account }, names);
   expect(text.replace(/[\u2068\u2069]/g, '')).toBe(expected);
 });

@@ -29,15 +29,13 @@ const NAME_LETTERS = 30;
 const INNER_LETTERS = 200;
 
 /** Returns everybody beside the signer who has to be named, the most important one first. */
-function recipientsOf({ transaction, account }: Request): Participant[] {
+export function recipientsOf({ transaction, account }: Request): Participant[] {
   const { end } = ExplainerFactory.fromInstance(transaction, account).getParticipants();
   const receivers = receiversOf(transaction);
   // Types without receivers may have another side, such as the issuer of a trust line.
   const recipients = receivers.length > 0 ? payeesOf(receivers) : [end ?? {}];
   return recipients.filter(({ address }) => address !== account.address);
 }
-
-export const recipientOf = (request: Request): Participant | undefined => recipientsOf(request)[0];
 
 /**
  * Whoever gets a thing would seem to get the amount beside his name. And if several get a right, none of them stands for
@@ -65,10 +63,15 @@ function amountsIn(transaction: Request['transaction']): string[] {
 /** Says what the transactions inside another one do. They have the same effects as if they were signed alone. */
 function innerPurposes({ transaction, account }: Request): string[] {
   const own = ownTransactionsWithin(transaction, account.address);
-  const labels = own.map((inner) => labelOf(inner, account));
-  const purposes = own.map((inner, index) => told(labels[index], amountsIn(inner)));
-  return purposes.join('').length > INNER_LETTERS ? [...new Set(labels)] : purposes;
+  const purposes = own.map((inner) => told(labelOf(inner, account), amountsIn(inner)));
+  if (purposes.join('').length <= INNER_LETTERS) return purposes;
+  // Harmless ones beside it must not hide what can take everything.
+  return [...new Set(own.map((inner) => told(labelOf(inner, account), mayEmpty(inner) ? amountsIn(inner) : [])))];
 }
+
+/** `true` if only the balance limits what leaves the account. */
+const mayEmpty = (transaction: Request['transaction']): boolean =>
+  movesOf(transaction).some(({ amounts }) => amounts.some(wholeBalance));
 
 const labelOf = (transaction: Request['transaction'], account: Request['account']): string =>
   readableName(ExplainerFactory.fromInstance(transaction, account).getEventsLabel());
@@ -87,16 +90,18 @@ const costsOther = ({ SendMax: maximum, Amount: amount }: Payment): boolean =>
 
 /**
  * Returns one line that says what is done, what it costs and who gets it, such as "Payment: 40 XRP · Shop". Each part
- * keeps its own reading direction.
+ * keeps its own reading direction. `names` has the names of the recipients, in their order, as far as they are known.
  */
-export function purposeOf(request: Request, name?: string): string {
+export function purposeOf(request: Request, names: (string | undefined)[] = []): string {
   const { transaction, account } = request;
-  const [first = '', ...others] = recipientsOf(request).map(({ address = '' }) => Truncate(address, ADDRESS_LETTERS));
   const shorten = (text = '') => Truncate(readableName(text), NAME_LETTERS);
   const isPseudo = transaction.InstanceType === InstanceTypes.PseudoTransaction;
-  const who = isPseudo ? quote(shorten(transaction.RequestedBy)) : shorten(name);
-  const receivers = [who || first, ...others];
-  return told(labelOf(transaction, account), [...amountsIn(transaction), ...innerPurposes(request), ...receivers]);
+  const requester = isPseudo && quote(shorten(transaction.RequestedBy));
+  const recipients = recipientsOf(request).map(
+    ({ address = '' }, index) => shorten(names[index]) || Truncate(address, ADDRESS_LETTERS),
+  );
+  const others = requester ? [requester] : recipients;
+  return told(labelOf(transaction, account), [...amountsIn(transaction), ...innerPurposes(request), ...others]);
 }
 
 const told = (label = '', details: string[]): string =>

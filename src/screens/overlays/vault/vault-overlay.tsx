@@ -21,7 +21,7 @@ import type { Account } from '#/storage/models/account';
 import { type Methods, MethodsContext } from './methods-context';
 import { PasscodeMethod } from './passcode-method';
 import { PassphraseMethod } from './passphrase-method';
-import { purposeOf, recipientOf } from './purpose';
+import { purposeOf, recipientsOf } from './purpose';
 import { SelectSigner } from './select-signer';
 import { TangemMethod } from './tangem-method';
 import { tellInvalidAuth } from './tell-invalid-auth';
@@ -32,8 +32,8 @@ interface State {
   step: 'SelectSigner' | 'Authentication';
   signers?: AvailableSigners;
   isSigning: boolean;
-  /** The name of the recipient. `undefined` until it is found. */
-  name?: string;
+  /** The names of the recipients. `undefined` until they are found. */
+  names?: (string | undefined)[];
 }
 
 const methods: Record<EncryptionLevels, ComponentType | undefined> = {
@@ -59,7 +59,7 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     this.onAbort(transaction.agreement, this.dismiss);
     // The caller may have ended the run while the vault was opening.
     if (transaction.isAborted) this.dismiss();
-    void this.nameRecipient();
+    void this.nameRecipients();
     try {
       const signers = findSigners(account, transaction.SigningKey);
       const hasChoice = signers.signer && signers.signerDelegate;
@@ -70,9 +70,11 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
     }
   }
 
-  private async nameRecipient(): Promise<void> {
-    const { address, tag } = recipientOf(this.props) ?? {};
-    if (address) this.setState({ name: (await ResolverService.getAccountName(address, tag)).name });
+  private async nameRecipients(): Promise<void> {
+    const found = recipientsOf(this.props).map(
+      async ({ address, tag }) => address && (await ResolverService.getAccountName(address, tag)).name,
+    );
+    this.setState({ names: await Promise.all(found) });
   }
 
   /** `false` for a card: the dialog of its reader opens later, and would cover the question that a link asks. */
@@ -128,11 +130,11 @@ export class VaultOverlay extends OwnerQuestion<VaultOverlayProps, State> {
   }
 
   override render() {
-    const { signers, step, isSigning, name } = this.state;
+    const { signers, step, isSigning, names } = this.state;
     if (!signers) return null;
     const Method = step === 'SelectSigner' ? SelectSigner : methods[signers.preferredSigner.encryptionLevel];
     const { sign, dismiss, onPreferredSignerSelect, onInvalidAuth } = this;
-    const purpose = purposeOf(this.props, name);
+    const purpose = purposeOf(this.props, names);
     const value = { ...signers, purpose, isSigning, sign, dismiss, onPreferredSignerSelect, onInvalidAuth };
     return <MethodsContext value={value}>{Method ? <Method /> : null}</MethodsContext>;
   }

@@ -10,7 +10,10 @@ import { innerRows } from '#/screens/review/templates/inner-rows';
 import { type RowsByMember, rowsOf, shown, type TemplateRow } from '#/screens/review/templates/rows';
 import { openAmounts } from '#/screens/review/templates/shared-rows';
 import { people, requestOf } from '#/screens/review/templates/testing';
+import { AccountRepository } from '#/storage/repositories';
 import { typeRows } from '.';
+
+vi.spyOn(AccountRepository, 'getFullAccessAccounts').mockReturnValue([]);
 
 const names = Object.fromEntries(Object.entries(people).map(([name, address]) => [address, name]));
 
