@@ -106,7 +106,7 @@ test('reports a failure of the backend, and works at the next attempt', async ()
   await page.route('**/sandbox/relay', (route) => route.abort(), { times: 1 });
   await choosePasscode(page);
   await page.getByText('Your browser may also block the page.').waitFor();
-  await page.getByText('Try again').tap();
+  await page.getByRole('button', { name: 'Try again' }).tap();
   app.backend.failNext({ call: 'POST /activate-device', drop: true, delayMs: 500 });
   await confirm(page).tap();
   await page.getByText('Cannot active the device!').waitFor();
@@ -122,7 +122,7 @@ test('a new user gets in although the terms and the registration have no answer 
   await page.route('**/sandbox/relay', () => {}, { times: 1 });
   await asked;
   await page.clock.fastForward(20_000);
-  await page.getByText('Try again').tap();
+  await page.getByRole('button', { name: 'Try again' }).tap();
   app.backend.failNext({ call: 'POST /add-user', until: () => new Promise(() => {}) });
   const registered = page.waitForRequest('**/add-user');
   await confirm(page).tap();
@@ -145,7 +145,7 @@ test('terms that come after the message that they are missing can still be accep
   await choosePasscode(page);
   await asked;
   await page.clock.fastForward(20_000);
-  const complaint = page.getByText('Try again');
+  const complaint = page.getByRole('button', { name: 'Try again' });
   await complaint.waitFor();
   release();
   await complaint.waitFor({ state: 'detached' });
