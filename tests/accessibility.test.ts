@@ -12,6 +12,7 @@ import { openBrowser } from './support/browser';
 import { lockApp, openLink } from './support/from-outside';
 import { holdAnswer } from './support/hold-answer';
 import { serveInside } from './support/inside';
+import { forgetPress } from './support/look-first';
 import { passcode } from './support/new-user';
 import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
@@ -457,26 +458,44 @@ const pressByReader = (button: Locator) =>
     element.click();
   });
 
-test.each([
-  ['key', (button: Locator) => button.press('Enter')],
-  ['screen reader', pressByReader],
-  ['double click', (button: Locator) => button.dblclick()],
-])('an alert that a %s has opened is read, even if the screen reader is slow', async (_, press) => {
+const hasFocus = (place: Locator) => place.and(place.page().locator(':focus')).waitFor();
+
+/** Opens an alert while the clock stands still, so that its text keeps the focus. */
+async function openAlert(press: (button: Locator) => Promise<void>) {
   const page = await open({ permissions: ['notifications'], hasTouch: false });
   await addAccount(page, alice);
   await shown(page, 'send-button').click();
   await shown(page, 'amount-input').fill('9999999');
   await page.clock.install();
-  await page.clock.pauseAt(Date.now() + 60_000);
+  // After a minute, the app could lock.
+  await page.clock.pauseAt(Date.now() + 30_000);
   await press(shown(page, 'next-button'));
   const alert = page.getByRole('dialog', { name: 'The maximum amount you can send' });
-  const hasFocus = (place: Locator) => place.and(page.locator(':focus')).waitFor();
   await hasFocus(alert);
+  return { page, alert };
+}
+
+const pressByKey = (button: Locator) => button.press('Enter');
+
+test.each([
+  ['key', pressByKey],
+  ['screen reader', pressByReader],
+  ['double click', (button: Locator) => button.dblclick()],
+])('an alert that a %s has opened is read, even if the screen reader is slow', async (_, press) => {
+  const { page, alert } = await openAlert(press);
   // A screen reader only reads what still has the focus when it gets there.
   await page.clock.runFor(700);
   await hasFocus(alert);
   await page.clock.runFor(700);
   await hasFocus(alert.getByRole('button'));
+});
+
+test('the space bar answers an alert that is still being read', async () => {
+  const { page, alert } = await openAlert(pressByKey);
+  await page.evaluate(forgetPress);
+  await page.keyboard.press('Space');
+  await alert.waitFor({ state: 'detached' });
+  expect(await shown(page, 'amount-input').inputValue()).not.toBe('9999999');
 });
 
 /** The label of an empty element. It has the focus before a field does, so that screen readers notice the field. */

@@ -195,6 +195,25 @@ test('the focus moves to the next step, and returns when a step is cancelled', a
   await expect.poll(() => desk.evaluate(() => document.activeElement?.tagName)).toBe('IFRAME');
 });
 
+test('a short message appears where people see it if the phone is larger than the window', async () => {
+  const { desk, phone } = await openDesk();
+  await desk.setViewportSize({ width: 1440, height: 500 });
+  await desk.locator('main').evaluate((page) => page.scrollTo(0, page.scrollHeight));
+  // The message disappears after two seconds, so the page itself looks where it is.
+  const place = await phone.evaluateHandle(() => {
+    const place = { y: Number.NaN };
+    new MutationObserver((_, observer) => {
+      const message = document.querySelector<HTMLElement>('[role="status"] > :last-child');
+      if (!message?.textContent?.startsWith('Press back')) return;
+      place.y = message.offsetTop + (window.frameElement?.getBoundingClientRect().top ?? 0);
+      observer.disconnect();
+    }).observe(document, { subtree: true, childList: true });
+    return place;
+  });
+  await desk.keyboard.press('Escape');
+  await expect.poll(() => place.evaluate(({ y }) => y)).toBeGreaterThanOrEqual(0);
+});
+
 test('the Tab key gets through an embedded page to the button below it', async () => {
   const desk = await open(app.url, { viewport: { width: 1440, height: 780 }, hasTouch: false });
   const phone = desk.frameLocator('iframe');

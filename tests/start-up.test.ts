@@ -112,6 +112,7 @@ test('a start without its files says so after 20 seconds, goes on when they arri
   await becomeUser(page);
   const tabs = page.getByTestId('tab-Home');
   const advice = page.getByText('Kelvo has not arrived yet.');
+  const again = page.getByRole('link', { name: 'Try again' });
   const loadWithout = async (files: string, times?: number) => {
     await page.route(`**/assets/${files}`, () => {}, { times });
     await page.reload({ waitUntil: 'commit' });
@@ -125,12 +126,14 @@ test('a start without its files says so after 20 seconds, goes on when they arri
   };
   for (const files of ['*', 'start-*', 'home-*']) {
     await loadWithout(files);
+    await page.keyboard.press('Tab');
+    expect(await again.evaluate((link) => getComputedStyle(link).outlineStyle)).toBe('solid');
     await page.unrouteAll();
     await tabs.waitFor();
     expect(await advice.isVisible()).toBe(false);
   }
   await loadWithout('home-*', 1);
-  await page.getByRole('link', { name: 'Try again' }).tap();
+  await again.tap();
   await tabs.waitFor();
 });
 

@@ -175,7 +175,13 @@ test('while people sort their tokens, the arrow keys move the page after a click
   expect(await firstTwo()).toEqual(before);
   await shown(page, 'reorder-save-button').click();
 
-  await sort.press('Enter');
+  await sort.click();
+  await page.keyboard.press('Tab');
   await page.keyboard.press('ArrowDown');
   await expect.poll(firstTwo).toEqual(before.toReversed());
+  await shown(page, 'reorder-save-button').click();
+
+  await sort.press('Enter');
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(firstTwo).toEqual(before);
 });

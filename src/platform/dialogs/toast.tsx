@@ -3,6 +3,7 @@
  * through a toast.
  */
 import { redraw } from '#/platform/navigation/drawing';
+import { heightAbove } from '#/platform/navigation/sight';
 import { newKey, state } from '#/platform/navigation/state';
 import styles from './dialogs.module.css';
 
@@ -49,7 +50,7 @@ export function ToastPlace({ toast, announcement }: Partial<Messages>) {
         </div>
       )}
       {toast && (
-        <div key={toast.key} className={styles.toast}>
+        <div key={toast.key} className={styles.toast} style={{ marginTop: heightAbove() }}>
           {toast.message}
         </div>
       )}

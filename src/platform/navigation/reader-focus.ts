@@ -118,7 +118,12 @@ function takeKey(event: KeyboardEvent): void {
   if (document.activeElement === emptyField && !isSecret(target) && (isText || event.key === 'Enter')) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else moveTo(target);
+    return;
+  }
+  const next = target;
+  moveTo(next);
+  // The space bar presses a button when the key comes up, but only if the button had the focus before.
+  if (event.key === ' ') document.addEventListener('keyup', () => next.click(), { once: true });
 }
 
 /**

@@ -51,6 +51,14 @@ function show(first: Element, last = first, before = air): void {
   );
 }
 
+/** Returns the height of what is scrolled out of the window at the top of the screen, in points. */
+export function heightAbove(): number {
+  const screen = (window.frameElement ?? document.getElementById('root')) as HTMLElement;
+  const { top, width } = screen.getBoundingClientRect();
+  // The phone around the frame may be enlarged.
+  return Math.max((-top * screen.offsetWidth) / width, 0);
+}
+
 async function follow(target: Element): Promise<void> {
   const place = target.closest(frames) ?? target;
   await stillness(place);

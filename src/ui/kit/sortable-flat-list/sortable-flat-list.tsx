@@ -16,7 +16,7 @@ import {
 } from 'react-native';
 import { Localize } from '#/base/localize';
 import { onKeyPress } from '#/platform/key-presses';
-import { beginWith, wasByHand } from '#/platform/navigation/elements';
+import { beginWith, readFrom, wasByHand } from '#/platform/navigation/elements';
 import { focusable } from '#/platform/navigation/successor';
 import { Closable } from '#/ui/kit/closable';
 import { holdScrolling } from './hold-scrolling';
@@ -94,12 +94,13 @@ export class SortableFlatList<Item> extends Closable<SortableFlatListProps<Item>
     this.holdScrolling();
     if (!this.props.sortable) return;
     AccessibilityInfo.announceForAccessibility(Localize.t('home.arrowKeysMoveItem'));
-    // After a press by hand, the arrow keys are meant for the page.
-    if (wasByHand()) return;
-    // The pressed button may have disappeared. The keys then move the first item at once.
+    // The pressed button may have disappeared. After a key, the arrow keys move the first item at once. After a press by
+    // hand, they are meant for the page, and the Tab key leads to the first item.
     const content = this.content.current as unknown as HTMLElement | null;
     const row = content?.querySelector<HTMLElement>(focusable);
-    if (row) beginWith(row);
+    if (!content || !row) return;
+    if (wasByHand()) readFrom(content);
+    else beginWith(row);
   }
 
   private holdScrolling(): void {
