@@ -191,6 +191,30 @@ describe('what people had to go on without', () => {
     expect(back).toHaveBeenCalledTimes(1);
   });
 
+  test.each<[string, absence: number, isBack: boolean]>([
+    ['after a short absence', 4, false],
+    ['when people return after a long one', 100, true],
+  ])('is there within seconds %s, although an attempt was lost', async (_, absence, isBack) => {
+    delay = Number.POSITIVE_INFINITY;
+    const question = vi.fn<() => Promise<Response>>(lost).mockResolvedValueOnce(new Response('', { status: 502 }));
+    presence.ask('', question, forGood()).catch(() => {});
+    await pass(absence);
+    expect(question.mock.calls.length).toBeGreaterThan(1);
+    question.mockImplementation(well);
+    if (isBack) void presence.askAgain();
+    await pass(isBack ? 1 : 15);
+    expect(back).toHaveBeenCalledTimes(1);
+  });
+
+  test('is there with the first late answer of a slow backend, and only once', async () => {
+    const question = vi.fn(after(12, 200, {})).mockResolvedValueOnce(new Response('', { status: 502 }));
+    presence.ask('', question, forGood()).catch(() => {});
+    await pass(16);
+    expect(back).toHaveBeenCalledTimes(1);
+    await pass(60);
+    expect(back).toHaveBeenCalledTimes(1);
+  });
+
   test('is no reason for ever new questions if the backend answers only every second one', async () => {
     let count = 0;
     const question = async () => new Response('{}', { status: ++count % 2 ? 502 : 200 });

@@ -10,7 +10,6 @@
 import EventEmitter from 'eventemitter3';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { isRecent } from '#/base/is-recent';
-import { oneAtATime } from '#/base/one-at-a-time';
 import { within } from '#/base/within';
 import { growingPause } from '#/platform/growing-pause';
 import { ApiError } from './api-error';
@@ -142,21 +141,29 @@ export class Presence extends EventEmitter<{ back: [] }> {
   }
 
   /** Asks for something that people lack. Call it when they come back to the app. */
-  readonly askAgain = oneAtATime(async () => {
+  readonly askAgain = async (): Promise<void> => {
+    this.endPause();
     const [next] = isInUse() ? this.missed : [];
-    const isThere = next && (await this.isAnswered(next[1]));
-    clearTimeout(this.pause);
-    this.pause = undefined;
     if (!next) return;
-    if (!isThere) return this.miss(...next);
+    // The next pause begins at once, because the answer may be lost.
+    this.miss(...next);
+    const isThere = await this.isAnswered(next[1]);
+    // The answer to another attempt may have come first.
+    if (!isThere || !this.missed.has(next[0])) return;
+    this.endPause();
     this.missed.clear();
     this.backAt = Date.now();
     this.emit('back');
-  });
+  };
+
+  private endPause(): void {
+    clearTimeout(this.pause);
+    this.pause = undefined;
+  }
 
   private isAnswered(send: Send): Promise<boolean> {
     const end = new AbortController();
-    const answer = within(LONGEST_PAUSE, this.send(send, end.signal), '');
+    const answer = within(LONGEST / 1000, this.send(send, end.signal), '');
     return answer.then(() => true, isRefusal).finally(() => end.abort());
   }
 }

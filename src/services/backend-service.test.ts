@@ -10,6 +10,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CoreRepository, CurrencyRepository, NetworkRepository, ProfileRepository } from '#/storage/repositories';
 import { openTestStorage } from '#/storage/testing';
+import type { BackendReply } from './api-reply';
 import { ApiService } from './api-service';
 import { AuthenticationService } from './authentication-service';
 import { BackendPresence } from './backend-presence';
@@ -252,11 +253,26 @@ test.each([
   'if messages may be missing while the app is %s, the number of requests is asked for only where people see it',
   (_, state, times) => {
     vi.spyOn(AppService, 'currentAppState', 'get').mockReturnValue(state);
-    const ping = vi.spyOn(BackendService, 'ping').mockResolvedValue();
+    const question = vi.spyOn(BackendService, 'refreshRequests').mockReturnValue();
     PushNotificationsService.emit('gap');
-    expect(ping).toHaveBeenCalledTimes(times);
+    expect(question).toHaveBeenCalledTimes(times);
   },
 );
+
+test('after a review, the number of open requests is right, although a slow ping has counted the earlier ones', async () => {
+  const shown = vi.spyOn(Navigator, 'setBadge').mockReturnValue();
+  let answer = (_: BackendReply) => {};
+  const slow = new Promise<BackendReply>((resolve) => {
+    answer = resolve;
+  });
+  vi.spyOn(ApiService, 'fetch').mockReturnValueOnce(slow).mockResolvedValue({ badge: 0 });
+  const ping = BackendService.ping();
+  await vi.waitFor(() => expect(ApiService.fetch).toHaveBeenCalled());
+  BackendService.refreshRequests();
+  answer({ badge: 1 });
+  await ping;
+  await vi.waitFor(() => expect(shown).toHaveBeenLastCalledWith(expect.anything(), ''));
+});
 
 test('the number of open requests is that of the latest message or answer', async () => {
   const shown = vi.spyOn(Navigator, 'setBadge').mockReturnValue();

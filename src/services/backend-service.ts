@@ -125,9 +125,11 @@ class Backend {
 
   /**
    * Tells the backend that the app is in use, and takes over the user's profile and the number of open requests. Never
-   * fails.
+   * fails. Calls that come meanwhile share the answer.
    */
-  readonly ping = oneAtATime(async () => {
+  readonly ping = oneAtATime(() => this.sendPing());
+
+  private async sendPing(): Promise<void> {
     try {
       const { messages } = PushNotificationsService;
       const reply = await post(Endpoints.Ping, {
@@ -144,12 +146,13 @@ class Backend {
     } catch (failure) {
       this.logger.error('ping', failure);
     }
-  });
+  }
 
   /** Call it when there may be other open requests than before. */
   refreshRequests(): void {
-    // The list also updates the number on its tab. Before somebody has opened it, this call does so.
-    if (!PushNotificationsService.emit('signRequestUpdate')) void this.ping();
+    PushNotificationsService.emit('signRequestUpdate');
+    // A ping that is under way may have counted the earlier ones.
+    void this.sendPing();
   }
 
   private async takeProfile(reply: BackendReply): Promise<void> {

@@ -128,7 +128,6 @@ export class EventFeed extends EventEmitter<Events> {
 
   /** Call this when a request has arrived or was answered. Loads only the requests. */
   refreshRequests(): void {
-    void BackendService.ping();
     if (this.segment !== 'PLANNED') void this.load('requests');
   }
 
