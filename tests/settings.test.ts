@@ -456,12 +456,8 @@ test.each([
   const { state } = app.backend;
   setForTest(state, { termsVersion: state.termsVersion + 1 });
   const before = pings();
-  const pingsAfterPush = () => {
-    app.backend.push(request);
-    return pings();
-  };
-  // A message causes no ping while an earlier ping is still waiting for its answer, so one may not be enough.
-  await expect.poll(pingsAfterPush).toBeGreaterThan(before);
+  await page.evaluate(() => window.inside.BackendService.refreshRequests());
+  await expect.poll(pings).toBeGreaterThan(before);
   if (isLost) await page.route('**/sandbox/relay', (route) => route.abort());
   const terms = shown(page, 'term-of-use-view');
   expect(await terms.count()).toBe(0);

@@ -9,6 +9,7 @@ import { AccountLib } from '#/ledger/account';
 import { NetworkService } from '#/ledger/network/network-service';
 import { disk } from '#/platform/disk';
 import { BiometricModule } from '#/platform/modules/biometric';
+import { BackendService } from '#/services/backend-service';
 import { ResolverService } from '#/services/resolver-service';
 import {
   AccountRepository,
@@ -25,6 +26,7 @@ export const inside = {
   findLine: (token: string) =>
     CoreRepository.getDefaultAccount()?.lines?.find(({ currency }) => currency?.id === token),
   AccountRepository,
+  BackendService,
   BiometricModule,
   ContactRepository,
   CoreRepository,
