@@ -53,7 +53,9 @@ function show(first: Element, last = first, before = air): void {
 
 /** Returns the height of what is scrolled out of the window at the top of the screen, in points. */
 export function heightAbove(): number {
-  const screen = (window.frameElement ?? document.getElementById('root')) as HTMLElement;
+  const screen = (window.frameElement ?? document.getElementById('root')) as HTMLElement | null;
+  // A notice may have replaced the app.
+  if (!screen) return 0;
   const { top, width } = screen.getBoundingClientRect();
   // The phone around the frame may be enlarged.
   return Math.max((-top * screen.offsetWidth) / width, 0);
