@@ -59,6 +59,8 @@ test('a lost answer to the renewal of the tokens delays other answers by 10 seco
   const page = await open({ prepare: (page) => page.clock.install() });
   await expect.poll(renewals).toBe(before + 1);
   await shown(page, 'tab-Kiplets').tap();
+  // The screen's code must have arrived before the clock moves. Otherwise the app would lose its patience with it.
+  await shown(page, 'kiplets-tab-view').waitFor();
   await page.clock.fastForward(10_000);
   await shown(page, 'kiplets-list').waitFor();
 });
