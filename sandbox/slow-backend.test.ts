@@ -55,6 +55,7 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
 /** Replaces the browser's own function. Requests wait for a connection, and keep it until their answer is complete. */
 async function fetchSlowly(address: string, { signal }: { signal: AbortSignal }): Promise<Response> {
+  signal.throwIfAborted();
   const end = new Promise<never>((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason));
   });
@@ -65,8 +66,8 @@ async function fetchSlowly(address: string, { signal }: { signal: AbortSignal })
     busy -= 1;
     queue.shift()?.();
   };
-  signal.throwIfAborted();
-  requests += 1;
+  // What was given up while it waited is never sent, and gives its connection to the next one.
+  if (!signal.aborted) requests += 1;
   const { delay = 0.1, silence = 0, broken, speed = 1e9 } = trouble;
   const isLost = Date.now() >= pressedAt && Date.now() < pressedAt + silence * 1000;
   const call = Object.keys(replies).find((name) => address.includes(name)) ?? '';

@@ -119,7 +119,13 @@ test('a start without its files says so after 20 seconds, goes on when they arri
     const isTooEarly = (text: Element) =>
       text.checkVisibility({ visibilityProperty: true }) && performance.now() < 20_000;
     expect(await advice.evaluate(isTooEarly)).toBe(false);
-    await page.evaluate(() => document.getAnimations().map((wait) => wait.finish()));
+    const waits = await page.evaluate(() =>
+      document.getAnimations().map((wait) => {
+        wait.finish();
+        return wait.effect?.getComputedTiming().endTime;
+      }),
+    );
+    expect(waits).toContain(20_000);
     const isDrawn = () => page.evaluate(() => performance.getEntriesByName('first-contentful-paint').length > 0);
     await expect.poll(isDrawn).toBe(true);
     await isCentred(page, '.notice');

@@ -110,7 +110,10 @@ describe('the name of an address', () => {
     },
   );
 
-  test('is looked up again when the backend has told late whether a tag may mean somebody else', async () => {
+  test.each([
+    ['looked up again when the backend has told late whether a tag may mean somebody else', false, 'Mum', 1],
+    ['not looked up for ever if the node is too busy to tell it', true, 'mum1960', 0],
+  ])('is %s', async (_, isBusy, name, times) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     let answer = (_: { danger: string; force_dtag: boolean }) => {};
@@ -121,6 +124,8 @@ describe('the name of an address', () => {
     );
     vi.spyOn(BackendService, 'getAddressInfo').mockResolvedValue(info({ name: 'mum1960' }));
     vi.spyOn(LedgerService, 'getAccountInfo').mockResolvedValue(ordinary as never);
+    const history = vi.spyOn(LedgerService, 'getTransactions').mockResolvedValue({ transactions: [] } as never);
+    if (isBusy) history.mockRejectedValue(new NodeRefusal('slowDown'));
     await ContactRepository.add({ id: '1', address: 'rA', name: 'Mum', destinationTag: '' });
     const back = vi.fn();
     onTestFinished(listen(BackendPresence, 'back', back));
@@ -129,7 +134,7 @@ describe('the name of an address', () => {
     expect([(await early).name, back.mock.calls.length]).toEqual(['mum1960', 0]);
     answer({ danger: 'UNKNOWN', force_dtag: false });
     await vi.advanceTimersByTimeAsync(5000);
-    expect([(await ResolverService.getAccountName('rA', 5)).name, back.mock.calls.length]).toEqual(['Mum', 1]);
+    expect([(await ResolverService.getAccountName('rA', 5)).name, back.mock.calls.length]).toEqual([name, times]);
   });
 
   const bob = 'rMBPiX9d2JDyHxrsg8aYo7BzGgSAhF3uCW';

@@ -88,8 +88,8 @@ class Resolver {
     const answer = this.promiseQueue.run(ask);
     await helpful(answer).catch((failure) => {
       this.logger.warn(`Error asking about a tag: ${address}`, failure);
-      // Whoever went on without the answer asks again when it has come.
-      answer.then((found) => found && BackendPresence.emit('back')).catch(() => {});
+      // Whoever went on without the answer asks again when it has come. If it is still in doubt, that would never end.
+      answer.then((found) => found && !isInDoubt(address, tag) && BackendPresence.emit('back')).catch(() => {});
     });
   }
 

@@ -53,7 +53,7 @@ export function readDestination(address: string, params: URLSearchParams, text: 
   const [before = '', ...behind] = text.replace(addressRun, (run) => (isAddress(run) ? '\0' : run)).split('\0');
   const inQuery = valuesOf(params, 'tag', 'dt', 'dtag', 'desttag', 'destinationtag').map(withoutWords).filter(Boolean);
   const given = ownTag === undefined ? inQuery : [String(ownTag), ...inQuery];
-  const isInDoubt = given.length === 1 && given.some((tag) => /^\s*(\d+\s|\s[^\d\s]).*\d/.test(tag));
+  const isInDoubt = given.length === 1 && given.some((tag) => /^\s*(\d+\p{P}?\s|\s[^\d\s]).*\d/u.test(tag));
   const written = readWrittenTag(before, behind.join('\n'), given);
   const tag = isInDoubt ? undefined : oneTag(written.tags);
   // Some write the tag in these parameters, others the number of an order.

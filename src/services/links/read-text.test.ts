@@ -197,6 +197,7 @@ describe('the recipient, the tag and the amount', () => {
     ['5&dt=%20', { amount: '5' }],
     ['5&dt= See you at 12:30', { amount: '5', doubtfulTag: '' }],
     ['5&dt= (777)', { amount: '5', doubtfulTag: '' }],
+    ['5&dt=777. Thanks 4 all', { amount: '5', doubtfulTag: '' }],
     ['5&dt=777”.', { amount: '5', tag: 777 }],
     ['5&dt=777，谢谢', { amount: '5', tag: 777 }],
     ['5)', { amount: '5' }],
