@@ -4,12 +4,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { AppStyles } from '#/app/theme';
+import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/result-count';
-import { useBackendReturns } from '#/screens/components/use-returns';
+import { BackendPresence } from '#/services/backend-presence';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Button, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
@@ -20,12 +21,12 @@ import { chipsOf, Sections, search, sectionsOf } from './listings';
 import { styles } from './styles';
 
 /**
- * Loads the lists whenever the tab is opened, and when the backend is back. The former lists are shown until then.
+ * Loads the lists whenever the tab is opened, and after a failure when the backend is back. The former lists are shown
+ * until then.
  */
 function useStore(isVisible: boolean) {
   const [store, setStore] = useState<KipletStore>();
   const [hasFailed, setHasFailed] = useState(false);
-  const returns = useBackendReturns();
 
   const load = useCallback(async () => {
     setHasFailed(false);
@@ -39,12 +40,14 @@ function useStore(isVisible: boolean) {
     await needed(show()).catch(() => setHasFailed(true));
   }, []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each return of the backend, the lists load again.
   useEffect(() => {
     if (!isVisible) return;
     const loading = afterInteractions(() => void load());
     return () => loading.cancel();
-  }, [isVisible, load, returns]);
+  }, [isVisible, load]);
+
+  const isMissing = isVisible && hasFailed;
+  useEffect(() => (isMissing ? listen(BackendPresence, 'back', load) : undefined), [isMissing, load]);
 
   const putMessageAway = () => {
     rememberPutAway(store?.message);
