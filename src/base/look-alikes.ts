@@ -60,17 +60,13 @@ const isVoiced = (mark: string, letter: string): boolean => /^[ぁ-ゖァ-ヺ]$/
 /** Converts letters in fancy forms to plain ones, and leaves out accents. */
 function plain(text: string): string {
   const signs = [...readable(text).replace(/\p{Cf}/gu, '')];
-  return (
-    signs
-      // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
-      .map((sign) => (original.has(sign) ? sign : sign.normalize('NFKD')))
-      .join('')
-      .replace(/(\P{M}?)(\p{M}+)/gu, (_, letter: string, marks: string) => {
-        // A second mark of the same kind only covers the first one.
-        const kept = [...new Set(marks)].filter((mark) => isVowel(mark, letter) || isVoiced(mark, letter));
-        return letter + kept.join('');
-      })
-  );
+  // Some letters look like another one until Unicode converts them, as the Greek Ϲ, which becomes Σ.
+  const converted = signs.map((sign) => (original.has(sign) ? sign : sign.normalize('NFKD'))).join('');
+  return converted.replace(/(\P{M}?)(\p{M}+)/gu, (_, letter: string, marks: string) => {
+    // A second mark of the same kind only covers the first one.
+    const kept = [...new Set(marks)].filter((mark) => isVowel(mark, letter) || isVoiced(mark, letter));
+    return letter + kept.join('');
+  });
 }
 
 /**

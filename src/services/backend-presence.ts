@@ -10,13 +10,16 @@
 import EventEmitter from 'eventemitter3';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { isRecent } from '#/base/is-recent';
-import { within } from '#/base/within';
+import { needed } from '#/base/within';
 import { growingPause } from '#/platform/growing-pause';
 import { ApiError } from './api-error';
 import { type BackendReply, readReply } from './api-reply';
 import { AuthenticationService, LockStatus } from './authentication-service';
 
-/** After twice the usual time, a question without an answer may be lost, but not before or after these milliseconds. */
+/**
+ * A question may be lost if it has waited twice as long as answers usually take. These are the limits of that time, in
+ * milliseconds.
+ */
 const [SHORTEST, LONGEST] = [8000, 20_000];
 /** Browsers keep six connections to one server. The sixth belongs to the stream of push messages. */
 const MOST_CONNECTIONS = 5;
@@ -163,7 +166,7 @@ export class Presence extends EventEmitter<{ back: [] }> {
 
   private isAnswered(send: Send): Promise<boolean> {
     const end = new AbortController();
-    const answer = within(LONGEST / 1000, this.send(send, end.signal), '');
+    const answer = needed(this.send(send, end.signal));
     return answer.then(() => true, isRefusal).finally(() => end.abort());
   }
 }

@@ -68,6 +68,13 @@ export interface FinalResult {
   message?: string;
 }
 
+/** Another transaction of the account came first. It may be an earlier attempt that has arrived after all. */
+export class Overtaken extends Error {
+  constructor() {
+    super(Localize.t('errors.tefPAST_SEQ'));
+  }
+}
+
 type Signer = Pick<Account, 'address' | 'publicKey'>;
 /** Called with the public key that is about to sign. */
 type Confirm = (publicKey: string) => Promise<void>;
@@ -159,7 +166,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
       // If a service fee is on its way by now, another transaction has come first.
       const numberOf = (account: string) => LedgerService.getAccountSequence(account);
       if (this.place === undefined || this.place === (await this.findPlace(address, numberOf))) return;
-      throw new Error(Localize.t('errors.tefPAST_SEQ'));
+      throw new Overtaken();
     }
 
     private async findPlace(

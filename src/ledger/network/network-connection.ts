@@ -112,7 +112,8 @@ export class NetworkConnection extends CurrentNetwork<Events> {
       return;
     }
     this.closeConnection();
-    // A first search ends without an error of its own. Later, the sign at the network tells enough.
+    // People who have been online only need the sign at the network. Those who wait for the first node get a message,
+    // because a search that is closed reports no failure itself.
     if (this.connection?.server.uri) this.setStatus(Disconnected);
     else this.failed(new Error('The device is offline.'));
   };

@@ -35,7 +35,7 @@ export function askAboveApp<Label extends string>(text: string, ...labels: Label
   });
 }
 
-export function drawNotice(text: string, ...buttons: Button[]): HTMLElement {
+function drawNotice(text: string, ...buttons: Button[]): HTMLElement {
   const message = document.createElement('p');
   message.textContent = text;
   const notice = document.createElement('main');

@@ -420,6 +420,23 @@ test('shows the requests when the backend is back, and complains only once', asy
   expect(feed.requests).toHaveLength(2);
 });
 
+test('after an interruption, loads a missing page without a second complaint', async () => {
+  ledger.grow(20);
+  feed.follow(me, 'MAINNET');
+  await settled();
+  const failed = vi.fn();
+  feed.on('failure', failed);
+  const page = vi.spyOn(feed.history, 'loadNext').mockRejectedValue(new Error('busy'));
+  feed.reachEnd();
+  await settled();
+  await feed.catchUp();
+  expect([failed.mock.calls, feed.lack]).toEqual([[['page']], 'page']);
+  page.mockRestore();
+  await feed.catchUp();
+  await settled();
+  expect([hashes(), feed.lack]).toEqual([all(), undefined]);
+});
+
 test('loads what is missing as soon as there is a connection', async () => {
   await NetworkService.initialize(CoreRepository.getSettings());
   CoreRepository.setDefaultAccount(

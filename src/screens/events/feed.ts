@@ -53,6 +53,8 @@ export class EventFeed extends EventEmitter<Events> {
    * Returns `true` if people need more transactions than these, for example because a search hasn't found anything yet.
    */
   needsMore: (transactions: BaseTransaction[]) => boolean = () => false;
+  /** `true` if something must be loaded when there is a node, and people look at the list. */
+  isDue = false;
 
   private address?: string;
   /** Identifies the account and the network. */
@@ -63,8 +65,6 @@ export class EventFeed extends EventEmitter<Events> {
    */
   private pagesInRow = 0;
   private isVisible = true;
-  /** `true` if something must be loaded when there is a node, and people look at the list. */
-  isDue = false;
   /**
    * The sources that are loading. A change of the account or the network replaces the whole set. By this, each request
    * knows whether its answer is still needed.
@@ -137,16 +137,16 @@ export class EventFeed extends EventEmitter<Events> {
     return this.catchUp();
   }
 
-  /** Does the same after an interruption. If something still can't be loaded, people know it already. */
+  /** Does the same after an interruption. People aren't told again what is still missing. */
   async catchUp(): Promise<void> {
     this.isDue = !this.isVisible;
     if (this.isDue) return;
     void BackendService.ping();
-    // Further pages load by themselves again.
-    this.missing.delete('page');
     void this.history.judge();
     this.forgetFailedNames();
-    await Promise.all(sourcesOf[this.segment].map((source) => this.load(source)));
+    const sources = [...sourcesOf[this.segment]];
+    if (this.missing.has('page')) sources.push('page');
+    await Promise.all(sources.map((source) => this.load(source)));
   }
 
   reachEnd(): void {

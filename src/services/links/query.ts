@@ -24,7 +24,7 @@ const amount = /^amount=/i;
 const tag = /^([\w[\]-]*tag|dt)=/i;
 /** An address in one of these is the issuer's. */
 const ofToken = /^(issuer|currency|iou)=/i;
-/** Not everybody writes a blank behind a link, and some languages have none. */
+/** Matches the end of a value. Not everybody writes a blank behind a link, and some languages have none. */
 const gap = /[\s)">”»。！？，、；）」』】》]/;
 /**
  * Matches the end of an amount, before another price, as in "5 (≈ $12)", or before the next word. Without the limits, a

@@ -6,6 +6,7 @@ import { Localize } from '#/base/localize';
 import { recordOf } from '#/base/unknown';
 import { helpful } from '#/base/within';
 import { AccountLib } from '#/ledger/account';
+import { Overtaken } from '#/ledger/model/sign';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Payload } from '#/services/payload/payload';
@@ -47,7 +48,7 @@ async function checkKey(address: string, publicKey: string): Promise<void> {
     holder === address
       ? recordOf(reply.account_flags).disableMasterKey
       : reply.account_data && recordOf(reply.account_data).RegularKey !== holder;
-  if (isRemoved) throw new Error(Localize.t('errors.tefPAST_SEQ'));
+  if (isRemoved) throw new Overtaken();
 }
 
 /** The fee that the user chose may be too low now. A fee that came with the request can't be changed by the user. */

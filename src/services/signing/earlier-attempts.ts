@@ -2,11 +2,11 @@
  * Remembers payments and exchanges from their submission until people know that they have arrived. Without a result,
  * people make the same one again, also after a restart of the app, although the first one may have arrived meanwhile.
  */
-import { Localize } from '#/base/localize';
 import { Preferences } from '#/base/preferences';
 import { recordOf } from '#/base/unknown';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { readAmount } from '#/ledger/model/fields/amount';
+import { Overtaken } from '#/ledger/model/sign';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
@@ -66,5 +66,5 @@ export async function checkEarlier(place: Promise<void>, payment?: string): Prom
   const hasArrived = replies.some(
     ({ validated, meta }) => validated === true && recordOf(meta).TransactionResult === 'tesSUCCESS',
   );
-  if (hasArrived) throw new Error(Localize.t('errors.tefPAST_SEQ'));
+  if (hasArrived) throw new Overtaken();
 }

@@ -12,7 +12,7 @@ const MOST_SEARCHES = 20;
  * Resolves to `true` when the ledger has proved the result, unless people have left the screen before. `answer` is the
  * result of the submission. It becomes a refusal when no ledger can have the transaction any more.
  */
-export async function findLateResult(
+export async function awaitLateResult(
   transaction: SignableTransaction,
   answer: SubmitResult,
   pending: Pending,

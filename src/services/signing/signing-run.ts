@@ -20,6 +20,7 @@ import { numberOf } from '#/base/unknown';
 import { unless } from '#/base/unless';
 import { LONGEST_WAIT, within } from '#/base/within';
 import { type SignableTransaction, ValidationFactory } from '#/ledger/model/factory';
+import { Overtaken } from '#/ledger/model/sign';
 import { NetworkService } from '#/ledger/network/network-service';
 import { whenServiceFeeIsSettled } from '#/ledger/network/next-number';
 import { disk } from '#/platform/disk';
@@ -32,7 +33,7 @@ import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { checkAgain, checkRequest } from './check-again';
 import { checkEarlier, forgetAttempts, paymentOf, rememberAttempt } from './earlier-attempts';
-import { findLateResult } from './late-result';
+import { awaitLateResult } from './late-result';
 import { runChecks } from './run-checks';
 import { findRequiredKey } from './signers';
 import { withinBesidesQuestions } from './within-besides-questions';
@@ -130,9 +131,9 @@ export class SigningRun {
   constructor({ transaction, source, payload, checks }: SigningRequest) {
     this.transaction = transaction.acceptedCopy();
     this.transaction.RequestedBy = payload?.getApplicationName();
-    // Only a signature is wanted here. The service fee needs a submission, so there is none.
-    if (payload && !payload.shouldSubmit()) this.transaction.setServiceFee(0);
     this.accepted = { transaction: this.transaction, source, payload };
+    // The service fee needs a submission.
+    if (!this.isToBeSubmitted()) this.transaction.setServiceFee(0);
     this.payment = paymentOf(this.transaction, source.address);
     this.checks = checks;
   }
@@ -247,7 +248,7 @@ export class SigningRun {
       const isCheck = step === 'Checking';
       message = isCheck ? ErrorMessages.unexpectedValidationError : Localize.t('global.unexpectedErrorOccurred');
     }
-    if (message === Localize.t('errors.tefPAST_SEQ')) this.closeAttempts();
+    if (failure instanceof Overtaken) this.closeAttempts();
     return { kind: 'refused', message, step };
   }
 
@@ -283,7 +284,7 @@ export class SigningRun {
     }
     const outcome = this.takeOutcome();
     if (outcome.kind === 'unconfirmed') {
-      const search = findLateResult(transaction, answer, this.findPending(), () => this.isLeft);
+      const search = awaitLateResult(transaction, answer, this.findPending(), () => this.isLeft);
       void search.then((isFound) => isFound && !this.isLeft && this.enter('Result', this.takeOutcome()));
     }
     return outcome;
@@ -320,7 +321,7 @@ export class SigningRun {
       multisigned: this.isMultiSign() ? SignerAccount : '',
       environment: { nodeuri: node, nodetype: networkKey },
     };
-    await payload?.patch(report, payload.shouldSubmit() ? this.findPending() : undefined);
+    await payload?.patch(report, this.isToBeSubmitted() ? this.findPending() : undefined);
   }
 
   private findPending(): Pending {

@@ -61,7 +61,7 @@ interface Named {
 /** The words before what leaves, and before what arrives. */
 type TradeWords = readonly [TranslationKey, TranslationKey];
 
-export interface Outlay {
+interface Outlay {
   /** Amounts that may leave the account, now or later. Each is the most that can leave. */
   pays?: Amounts;
   /** Amounts that arrive, or that an escrow or a channel releases. */
@@ -298,7 +298,7 @@ const outlays: Outlays = {
   CredentialDelete: nothing,
   SetRemarks: nothing,
   SignIn: nothing,
-  /** These members mean the same in all types, but nobody can tell which way the amounts go. */
+  /** All types that the app doesn't know. These members always mean the same, but amounts may go either way. */
   __fallback_transactions(item) {
     const { Fee: _, ...members } = item._tx;
     const { Authorize, Permissions, OtherChainDestination } = members;

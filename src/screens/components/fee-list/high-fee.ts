@@ -14,6 +14,9 @@ import { AccountRepository } from '#/storage/repositories';
 /** Nodes and the backend can ask for anything, so they aren't believed beyond this. */
 const DEAREST = 2 * DROPS_PER_UNIT;
 
+/** The highest service fee that people know. They can't lower it, so they are only asked about a higher one. */
+let usualServiceFee = 0;
+
 interface Cost {
   /** The network fee. */
   fee?: number | string;
@@ -25,8 +28,8 @@ interface Cost {
 }
 
 /**
- * The names are those of the fees in the catalogue. One owner reserve is a lot, because the ledger never asks for more.
- * For a small account, less is a lot.
+ * `name` is the key of the fee's name in the catalogue. One owner reserve is a lot, because the ledger never asks for
+ * more. For a small account, less is a lot.
  */
 export function findHighFees({ fee = 0, serviceFee = 0, transaction, payer, least = 0 }: Cost) {
   const balance = (payer?.balance || Number.POSITIVE_INFINITY) * DROPS_PER_UNIT;
@@ -41,9 +44,6 @@ export function findHighFees({ fee = 0, serviceFee = 0, transaction, payer, leas
   ] as const;
   return fees.filter(({ drops, limit }) => drops > limit);
 }
-
-/** The highest service fee that people know. They can't lower it, so they are only asked about a higher one. */
-let usualServiceFee = 0;
 
 /** Call it before a service fee is shown. The first one that people see is the usual one. */
 export async function meetServiceFee(drops: number): Promise<void> {
