@@ -125,7 +125,11 @@ const cases: Record<string, Case> = {
     call: 'DELETE /third-party-permissions/{appId}',
     lead: openApp,
     act: revoke,
-    leave: (page) => press(page, 'Back'),
+    async leave(page) {
+      const list = page.waitForResponse((answer) => answer.url().includes('third-party'));
+      await press(page, 'Back');
+      await list;
+    },
     turnTo: {
       begin: (page) => shown(page, 'app-Demo Bank').click(),
       isUntouched: (page) => shown(page, 'edit-third-party-app-view').getByText('Demo Bank').first().waitFor(),

@@ -80,14 +80,15 @@ test("requests that this wallet can't sign are refused, each with its own messag
     ['already been signed or rejected', ask({ resolved: true })],
     ['Payload not found', unknown],
     ['handled by another client', ask(), fail({ code: 403 })],
-    ['Unexpected error occurred', ask(), fail({ raw: '<html>', times: 2 })],
-    ['Unexpected error occurred', ask(), fail({ drop: true, times: 2 })],
+    ['Unexpected error occurred', ask(), fail({ raw: '<html>', times: 1000 })],
+    ['Unexpected error occurred', ask(), fail({ drop: true, times: 1000 })],
   ] as [string, { link: string }, (() => void)?][]) {
     prepare?.();
     await openLink(page, link);
     await page.getByText(message).waitFor();
     await page.getByText('OK', { exact: true }).click();
     await page.getByText(message).waitFor({ state: 'detached' });
+    app.backend.failures.forget();
   }
 
   const request = ask();
