@@ -6,15 +6,13 @@
 import type { TranslationKey } from '#/base/localize';
 import { numberOf, recordOf, recordsOf, textOf } from '#/base/unknown';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
-import { line } from '#/ledger/model/explanation';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { AmountValue, Asset, Json } from '#/ledger/model/fields';
 import { readAmount } from '#/ledger/model/fields/amount';
-import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { getNativeAsset } from '#/ledger/model/monetary';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import type { FallbackTypes, PseudoTransactionTypes, TransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
-import { AccountRepository } from '#/storage/repositories';
 import type { DepositPreauth, SetRegularKey } from './account-keys';
 import type { AccountSet } from './account-set';
 import type { AMMBid, AMMCreate, AMMDeposit, AMMWithdraw } from './amm';
@@ -38,7 +36,7 @@ import type { TicketCreate } from './ticket-create';
 import type { TrustSet } from './trust-set';
 import type { URITokenBuy, URITokenCreateSellOffer, URITokenMint } from './uri-tokens';
 
-type Amounts = (AmountValue | undefined)[];
+export type Amounts = (AmountValue | undefined)[];
 
 export interface Receiver {
   address: string;
@@ -89,20 +87,16 @@ const nothing: Outlay = {};
 const entry: Outlay = { entries: 1 };
 
 /** An amount that only the sender's balance limits. */
-const all = ({ currency, issuer }: Asset = { currency: getNativeAsset() }): AmountValue => ({
+export const unlimited = ({ currency, issuer }: Asset = { currency: getNativeAsset() }): AmountValue => ({
   currency,
   ...(issuer && { issuer }),
   value: 'Infinity',
 });
 
-/** Returns the words in place of an amount that only the balance limits, and `undefined` for any other amount. */
-export const wholeBalance = ({ value, currency }: AmountValue): string | undefined =>
-  value === 'Infinity' ? line('payload.wholeBalance', { currency: NormalizeCurrencyCode(currency) }) : undefined;
-
 /** Transactions don't name the shares of a pool if they leave the amount open. */
 export const POOL_SHARES = 'LP Token';
 
-const allShares = () => all({ currency: POOL_SHARES });
+const allShares = () => unlimited({ currency: POOL_SHARES });
 
 /** Flags are compared as numbers, because a node may send other names for them. */
 const has = ({ _tx }: BaseTransaction, flag: number) => (Number(_tx.Flags) & flag) !== 0;
@@ -167,8 +161,8 @@ const outlays: Outlays = {
     return { pays: [SendMax], gets: Account === Destination ? [LeastDelivered] : [], trade: limited };
   },
   TrustSet: ({ Swappable, Issuer }: TrustSet) =>
-    Swappable ? { pays: [all(Swappable)], entries: 1, receivers: each('right', Issuer) } : entry,
-  AccountDelete: () => ({ pays: [all()] }),
+    Swappable ? { pays: [unlimited(Swappable)], entries: 1, receivers: each('right', Issuer) } : entry,
+  AccountDelete: () => ({ pays: [unlimited()] }),
   AccountSet: ({ NFTokenMinter }: AccountSet) => ({ receivers: each('right', NFTokenMinter) }),
   OfferCreate: (item: OfferCreate) => ({
     pays: [item.TakerGets],
@@ -238,7 +232,7 @@ const outlays: Outlays = {
     const hasCode = hooks.some(({ CreateCode, HookHash }) => CreateCode || HookHash);
     const grants = parts.map(({ HookGrant }) => recordOf(HookGrant).Authorize);
     return {
-      pays: hasCode ? [all()] : [],
+      pays: hasCode ? [unlimited()] : [],
       entries: hooks.length + parts.length,
       receivers: each('right', ...grants),
     };
@@ -265,9 +259,9 @@ const outlays: Outlays = {
     const { Asset, Asset2, Amount, Amount2 } = item;
     const { tfLPToken, tfLimitLPToken } = transactionFlags.AMMDeposit;
     // The price of the shares decides what leaves. The amounts are only the least of it, or missing.
-    if (has(item, tfLPToken)) return { pays: [all(Asset), all(Asset2)], entries: 1 };
+    if (has(item, tfLPToken)) return { pays: [unlimited(Asset), unlimited(Asset2)], entries: 1 };
     const isOpen = has(item, tfLimitLPToken) && Number(Amount?.value) === 0;
-    return { pays: isOpen ? [all(Amount)] : [Amount, Amount2], entries: 1 };
+    return { pays: isOpen ? [unlimited(Amount)] : [Amount, Amount2], entries: 1 };
   },
   AMMVote: nothing,
   AMMWithdraw(item: AMMWithdraw) {
@@ -326,29 +320,3 @@ export function outlayOf(item: BaseTransaction): Outlay {
 /** Reads a member of any transaction. Returns `undefined` if it is no amount. */
 export const memberAmount = (name: string, value: unknown): AmountValue | undefined =>
   NetworkService.getNetworkDefinitions().field.get(name)?.type.name === 'Amount' ? readAmount(value) : undefined;
-
-const isOwnKey = ({ address }: Receiver) =>
-  AccountRepository.getFullAccessAccounts().some((account) => account.address === address);
-
-interface Move {
-  /** Words before the amounts that tell which way they go. Without them, the name of the type tells it. */
-  direction?: TranslationKey;
-  amounts: AmountValue[];
-}
-
-/** Returns what leaves the account, and then what arrives. `spent` is given if it is known better what leaves. */
-export function movesOf(item: BaseTransaction, spent?: AmountValue): Move[] {
-  const { pays = [], gets = [], gives = [], trade = [], receivers = [] } = outlayOf(item);
-  const known = (amounts: Amounts) => amounts.filter((amount) => amount !== undefined);
-  const mayBeEmptied = receivers.some((receiver) => receiver.gets === 'key' && !isOwnKey(receiver));
-  const leaving = known([...(spent ? [spent] : pays), mayBeEmptied ? all() : undefined]);
-  const moves: Move[] = [
-    { direction: trade[0] ?? (leaving.some(wholeBalance) ? 'global.sendMax' : undefined), amounts: leaving },
-    { direction: 'global.sendMax', amounts: known(gives) },
-    { direction: trade[1], amounts: known(gets) },
-  ];
-  return moves.filter(({ amounts }) => amounts.length > 0);
-}
-
-/** The words before the first amount that tell whether the sender pays or receives it. */
-export const directionOf = (item: BaseTransaction): TranslationKey | undefined => movesOf(item)[0]?.direction;

@@ -11,7 +11,7 @@ import { NormalizeDestination } from '#/ledger/model/identifiers';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { URIToken } from '#/ledger/model/objects/uri-token';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { directionOf } from '#/ledger/model/transactions/outlay';
+import { directionOf } from '#/ledger/model/transactions/moves';
 
 /** Only the first row of a list has a caption. */
 interface Captioned {

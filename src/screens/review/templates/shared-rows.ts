@@ -4,7 +4,7 @@
 import { FlagParser } from '#/ledger/model/flag-parser';
 import type { Memo } from '#/ledger/model/memo-parser';
 import type { BaseTransaction } from '#/ledger/model/transaction';
-import { movesOf, wholeBalance } from '#/ledger/model/transactions/outlay';
+import { movesOf, wholeBalance } from '#/ledger/model/transactions/moves';
 import { dateOfLedger } from '#/screens/review/ledger-date';
 import { account, chips, list, type Rows, type TemplateRow, type Told, text } from './rows';
 

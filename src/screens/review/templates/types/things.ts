@@ -4,9 +4,9 @@
 import { Localize, type TranslationKey } from '#/base/localize';
 import { DecodeNFTokenID } from '#/ledger/model/identifiers';
 import type { ClaimReward, Import, Invoke } from '#/ledger/model/transactions/hooks';
+import { directionOf } from '#/ledger/model/transactions/moves';
 import type * as offers from '#/ledger/model/transactions/nftoken-offers';
 import type * as nfts from '#/ledger/model/transactions/nftokens';
-import { directionOf } from '#/ledger/model/transactions/outlay';
 import type * as plain from '#/ledger/model/transactions/plain';
 import type { Remit } from '#/ledger/model/transactions/remit';
 import type * as uriTokens from '#/ledger/model/transactions/uri-tokens';
