@@ -63,8 +63,8 @@ export function readDestination(address: string, params: URLSearchParams, text: 
   const memo = valuesOf(params, ...mayBeTag).find((value) => /^\s*\d+\s*$/.test(value));
   const doubtfulTag = isInDoubt ? '' : (memo?.trim() ?? written.doubtfulTag);
   if (tag === 'contradiction') return { hasInvalidTag: true };
-  const price = readPrice(params);
-  if (!price) return { amount: unreadableAmount(params) };
+  const { isInvalid, ...price } = readPrice(params);
+  if (isInvalid) return { amount: price.amount };
 
   const invoiceid = first(params, 'invoice', 'invoiceid', 'invid', 'inv');
   return {
@@ -102,27 +102,23 @@ function oneTag(tags: string[]): number | undefined | 'contradiction' {
   return tag;
 }
 
-/** Returns the amount in the parameters if it is invalid, or if its token can't exist. */
-function unreadableAmount(params: URLSearchParams): string | undefined {
-  const given = first(params, 'amount');
-  const [name, issuer] = readCurrency(params);
-  if (given !== undefined && !readAmount(given, name)) return given;
-  const isImpossible = issuer !== undefined && name !== undefined && !tokenCode(name);
-  return isImpossible ? [given, name].filter(Boolean).join(' ') : undefined;
+interface Price extends Pick<Destination, 'amount' | 'currency' | 'issuer'> {
+  /** `true` if nobody can pay it. `amount` is then set if the amount is invalid, or if its token can't exist. */
+  isInvalid?: boolean;
 }
 
-/** Returns `undefined` if the amount or its currency is invalid. */
-function readPrice(params: URLSearchParams): Pick<Destination, 'amount' | 'currency' | 'issuer'> | undefined {
+function readPrice(params: URLSearchParams): Price {
+  const given = first(params, 'amount');
   const [name, issuer] = readCurrency(params);
-  if (issuer !== undefined && (!name || !isValidClassicAddress(issuer))) return undefined;
-
-  const { value, currency: unit } = readAmount(first(params, 'amount') ?? '', name) ?? {};
-  if (unreadableAmount(params) !== undefined) return undefined;
+  const written = readAmount(given ?? '0', name);
+  if (!written) return { isInvalid: true, amount: given };
   // Without an issuer, this is the native asset of a network, which is written in capitals.
-  const currency = name && issuer ? tokenCode(name) : (name ?? unit)?.toUpperCase();
+  const currency = name && issuer ? tokenCode(name) : (name ?? written.currency)?.toUpperCase();
+  if (name && issuer && !currency) return { isInvalid: true, amount: [given, name].filter(Boolean).join(' ') };
+  if (issuer !== undefined && (!name || !isValidClassicAddress(issuer))) return { isInvalid: true };
   return {
     // An amount of 0 means that people choose it.
-    ...(value && !value.isZero() && { amount: value.toFixed() }),
+    ...(!written.value.isZero() && { amount: written.value.toFixed() }),
     ...(currency && { currency }),
     ...(issuer && { issuer }),
   };

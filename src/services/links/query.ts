@@ -40,14 +40,14 @@ const thanks = /^(thank|thx|cheers|please|pls|dank|bitte|merci|graci|grazi|obrig
 
 /**
  * People write their thanks or "by Friday" behind a link. Only a currency belongs to the amount. There are hundreds of
- * names for currencies, so a word counts as one, too, if nothing follows it.
+ * names for currencies, so a word counts as one, too, if nothing follows it. "Kiitos!" names none.
  */
 function endOfAmount(text: string): number {
   const end = text.search(behindAmount);
   if (end < 0) return text.length;
   const behind = text.slice(end);
   const [found = '', word = ''] = nextWord.exec(behind) ?? [];
-  const isAlone = /^\s\p{L}/u.test(found) && !/[\p{L}\p{N}]/u.test(behind.slice(found.length)) && !thanks.test(word);
+  const isAlone = /^\s\p{L}/u.test(found) && !/[\p{L}\p{N}!！]/u.test(behind.slice(found.length)) && !thanks.test(word);
   return isCurrency(word) || isAlone ? end + found.length : end;
 }
 
@@ -79,8 +79,10 @@ function split(front: string, query: string): Query {
   const isWhole = tag.test(last) || (!ofToken.test(last) && findAddresses(last).length > 0);
   const words = !isWhole && amount.test(last) ? endOfAmount(last) : last.search(isWhole ? /\s\p{L}/u : gap);
   const end = words < 0 ? line.length : line.length - last.length + words;
+  // Programs encode blanks, but not all brackets. In "(Bar)%202", the value goes on, and its digits are no tag.
+  const text = line.slice(end).replace(/^\S[%+]\S*/, '');
   // The dots stand for the query. Without them, a number in the text would seem to follow the address, as its tag.
-  const behind = line.slice(end) && `…${line.slice(end)}`;
+  const behind = text && `…${text}`;
   return { front: front + behind + query.slice(line.length), params: readParams(isWhole ? line : line.slice(0, end)) };
 }
 
@@ -95,6 +97,8 @@ function joined(query: string): string {
  * it another amount: "1.000,-" is a thousand.
  */
 const withoutEnd = /^.*[\p{L}\p{N}\p{Sc}\p{Pd}%]\p{M}*/su;
+/** The same for a token. The three characters of its code may be marks, as in "AB!" or "r…:AB!". */
+const tokenWithoutEnd = /^.*(?:[\p{L}\p{N}\p{Sc}\p{Pd}%]\p{M}*|(?<=^(?:r\w+[:./])?[A-Za-z\d@?!#$%^&*(){}[\]|]{3}))/su;
 
 function readParams(query: string): URLSearchParams {
   const written = query
@@ -106,8 +110,7 @@ function readParams(query: string): URLSearchParams {
     .replace(/#(\d+\s*$)?.*/s, '&memo=$1');
   const given = [...new URLSearchParams(written)];
   const last = given.at(-1);
-  // The names of tokens may end with a mark, too.
-  if (last) last[1] = withoutEnd.exec(last[1])?.[0] ?? '';
+  if (last) last[1] = (ofToken.test(`${last[0]}=`) ? tokenWithoutEnd : withoutEnd).exec(last[1])?.[0] ?? '';
   const params = new URLSearchParams(given.map(([name, value]) => [name.toLowerCase().replace(/[\s_-]/g, ''), value]));
   // The address may be a parameter without a name.
   const [payee] = given.find(([name, value]) => value === '' && findAddresses(name).length > 0) ?? [];

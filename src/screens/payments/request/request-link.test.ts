@@ -15,6 +15,11 @@ test.each([
     { amount: '200000000000', network: 'MAINNET', ...token },
   ],
   [{ network: 'MAINNET', token }, `?issuer=${token.issuer}&currency=USD`, { network: 'MAINNET', ...token }],
+  [
+    { network: 'MAINNET', token: { ...token, currency: 'AB!' } },
+    `?issuer=${token.issuer}&currency=AB%21`,
+    { network: 'MAINNET', ...token, currency: 'AB!' },
+  ],
 ])('the link for %j is read back correctly', (request, query, meaning) => {
   const link = requestLink({ address, ...request });
   expect(link).toBe(`https://kelvo.example/detect/request:${address}${query}`);
