@@ -218,20 +218,35 @@ test.each<[string, string, object, unknown[], unknown]>([
   expect(search.destination?.address).toBe(address);
 });
 
-test('leaves out a stranger whose name looks like that of a verified business beside him', async () => {
-  const business = { alias: 'Demo Shop', kycApproved: true };
+test('whoever is called like a verified business beside him has no name, and comes last', async () => {
   const strangers = ['Demo Shop', 'Demo Shop, new', 'Dеmo Shop ✓'].map((alias, index) =>
     match({ account: `rStranger${index}`, alias }),
   );
-  const others = [match({ ...business, account: maker }), match({ account: 'rOther', alias: 'Demo Shopping' })];
-  lookup.mockResolvedValue({ matches: [...strangers, match(business), ...others] });
+  const business = match({ alias: 'Demo Shop', kycApproved: true });
+  const others = [{ ...business, account: maker }, match({ account: 'rOther', alias: 'Demo Shopping' })];
+  lookup.mockResolvedValue({ matches: [...strangers, business, ...others] });
   search.onSearch('demo shop');
   await pause();
   expect(search.results?.map(({ name, address }) => [name, address])).toEqual([
     ['Demo Shop', shop],
     ['Demo Shop', maker],
     ['Demo Shopping', 'rOther'],
+    ['', 'rStranger0'],
+    ['', 'rStranger1'],
+    ['', 'rStranger2'],
   ]);
+});
+
+test.each<[string, string, unknown]>([
+  // One of them may be a friend, whom people mean.
+  ['somebody else with the same name', maker, undefined],
+  ['the same address from another source', shop, ['Maya (Yoga)', shop, undefined]],
+])('beside %s, a verified business is chosen by itself or not', async (_, account, destination) => {
+  const business = match({ alias: 'Maya (Yoga)', kycApproved: true });
+  lookup.mockResolvedValue({ matches: [match({ account, alias: 'Maya' }), business] });
+  search.onSearch('maya');
+  await pause();
+  expect(chosen()).toEqual(destination);
 });
 
 test.each([

@@ -193,7 +193,7 @@ export class DestinationSearch extends Session {
     const { turn } = this;
     this.isSearching = true;
     this.changed();
-    const own = this.own.filter(({ name, address }) => isIn([name, address], text));
+    const own = withoutDoubles(this.own.filter(({ name, address }) => isIn([name, address], text)));
     const isSecret = holdsHalfSecret(text) || readText(text).type === StringType.XrplSecret;
     const isForOthers = text.length >= FEWEST_LETTERS && !isSecret;
     if (!isForOthers) return this.show(turn, own, isClear(own, text));
@@ -202,7 +202,12 @@ export class DestinationSearch extends Session {
       // A late answer is still shown, but it must not replace a recipient that was chosen meanwhile.
       if (this.destination) return;
       const named = others.flatMap((match) => this.withOwnTags(match, text));
-      const found = [...own, ...named.filter((entry) => !imitatesBusiness(entry, others))];
+      const strangers = named.filter((entry) => imitatesBusiness(entry, others));
+      const honest = named.filter((entry) => !strangers.includes(entry));
+      // Somebody may really have that name, so people can still choose him by his address.
+      const nameless = strangers.map((entry) => ({ ...entry, name: '' }));
+      // The backend may know a business from several sources, of which not all are verified.
+      const found = withoutDoubles([...own, ...honest, ...nameless]);
       this.show(turn, found, isClear(found, text));
     });
     await needed(shown).catch((failure) => {
@@ -238,8 +243,8 @@ export class DestinationSearch extends Session {
   /** `mayChoose` also chooses a single result. */
   private show(turn: number, entries: RecipientEntry[], mayChoose = true): void {
     if (turn !== this.turn) return;
-    this.results = withoutDoubles(entries);
-    const [first, second] = this.results;
+    this.results = entries;
+    const [first, second] = entries;
     if (mayChoose) this.destination = first && !second ? recipientOf(first) : undefined;
     this.isSearching = false;
     this.changed();
