@@ -7,7 +7,7 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { AccountRepository } from '#/storage/repositories';
-import { type Amounts, outlayOf, type Receiver, unlimited } from './outlay';
+import { type Amounts, type Outlay, outlayOf, type Receiver, unlimited } from './outlay';
 
 /** Returns the words in place of an amount that only the balance limits, and `undefined` for any other amount. */
 export const wholeBalance = ({ value, currency }: AmountValue): string | undefined =>
@@ -15,6 +15,13 @@ export const wholeBalance = ({ value, currency }: AmountValue): string | undefin
 
 const isOwnKey = ({ address }: Receiver) =>
   AccountRepository.getFullAccessAccounts().some((account) => account.address === address);
+
+/** `true` if others can then pay with the account, without a key of this wallet. */
+function mayBeEmptied({ receivers = [], quorum = 1 }: Outlay): boolean {
+  const weights = receivers.map((found) => (found.gets === 'key' && !isOwnKey(found) ? (found.weight ?? quorum) : 0));
+  const sum = weights.reduce((all, weight) => all + weight, 0);
+  return sum > 0 && sum >= quorum;
+}
 
 interface Move {
   /** Words before the amounts that tell which way they go. Without them, the name of the type tells it. */
@@ -24,10 +31,10 @@ interface Move {
 
 /** Returns what leaves the account, and then what arrives. `spent` is given if it is known better what leaves. */
 export function movesOf(item: BaseTransaction, spent?: AmountValue): Move[] {
-  const { pays = [], gets = [], gives = [], trade = [], receivers = [] } = outlayOf(item);
+  const outlay = outlayOf(item);
+  const { pays = [], gets = [], gives = [], trade = [] } = outlay;
   const known = (amounts: Amounts) => amounts.filter((amount) => amount !== undefined);
-  const mayBeEmptied = receivers.some((receiver) => receiver.gets === 'key' && !isOwnKey(receiver));
-  const leaving = known([...(spent ? [spent] : pays), mayBeEmptied ? unlimited() : undefined]);
+  const leaving = known([...(spent ? [spent] : pays), mayBeEmptied(outlay) ? unlimited() : undefined]);
   const moves: Move[] = [
     { direction: trade[0] ?? (leaving.some(wholeBalance) ? 'global.sendMax' : undefined), amounts: leaving },
     { direction: 'global.sendMax', amounts: known(gives) },

@@ -46,6 +46,8 @@ export interface Receiver {
    * any other right.
    */
   gets: 'money' | 'thing' | 'key' | 'right';
+  /** How much a "key" counts, if it can only pay together with others. */
+  weight?: number;
 }
 
 /** Somebody whom only an entry of the ledger names. */
@@ -59,7 +61,7 @@ interface Named {
 /** The words before what leaves, and before what arrives. */
 type TradeWords = readonly [TranslationKey, TranslationKey];
 
-interface Outlay {
+export interface Outlay {
   /** Amounts that may leave the account, now or later. Each is the most that can leave. */
   pays?: Amounts;
   /** Amounts that arrive, or that an escrow or a channel releases. */
@@ -76,6 +78,8 @@ interface Outlay {
   accounts?: number;
   /** Who gets something, the most important one first. Without it, the destination gets money. */
   receivers?: (Receiver | Named)[];
+  /** The weight that keys need together. */
+  quorum?: number;
 }
 
 /** For a price that is fixed, and for one that only has limits. */
@@ -180,9 +184,12 @@ const outlays: Outlays = {
     receivers: item.Owner === item.Account ? [{ gets: 'money', index: escrowIdOf(item), member: 'Destination' }] : [],
   }),
   SetRegularKey: ({ RegularKey }: SetRegularKey) => ({ receivers: each('key', RegularKey) }),
-  SignerListSet: ({ SignerEntries = [] }: SignerListSet) => ({
+  SignerListSet: ({ SignerEntries = [], SignerQuorum }: SignerListSet) => ({
     entries: 1,
-    receivers: each('key', ...SignerEntries.map(({ Account }) => Account)),
+    receivers: SignerEntries.flatMap(({ Account, SignerWeight: weight }) =>
+      each('key', Account).map((receiver) => ({ ...receiver, weight })),
+    ),
+    quorum: SignerQuorum,
   }),
   DepositPreauth: ({ Authorize, AuthorizeCredentials = [] }: DepositPreauth) => ({
     entries: 1,

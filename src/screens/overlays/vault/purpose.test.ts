@@ -12,7 +12,7 @@ vi.spyOn(AccountRepository, 'getFullAccessAccounts').mockReturnValue([account, s
 const shop = 'rGKa5EPTTA3grAiE9A8R3nuMDYQvezusgz';
 const issuer = 'rf4VZ6LYKnPY1uaEiZF8qzD8vrW91vvjbb';
 const id = 'AB'.repeat(32);
-const signer = (Account: string) => ({ SignerEntry: { Account, SignerWeight: 1 } });
+const signer = (Account: string, SignerWeight = 1) => ({ SignerEntry: { Account, SignerWeight } });
 const dollars = { currency: 'USD', issuer: shop, value: '5' };
 const bankDollars = { ...dollars, issuer };
 const signIn = (RequestedBy: string) => () =>
@@ -303,4 +303,19 @@ test.each([
 ])('says what is signed: "%s"', (expected, make, ...names: string[]) => {
   const text = purposeOf({ transaction: make(), account }, names);
   expect(text.replace(/[\u2068\u2069]/g, '')).toBe(expected);
+});
+
+test.each<[string, boolean, quorum: number, ...signers: [address: string, weight?: number][]]>([
+  ['one stranger suffices', true, 1, [shop], [savings.address]],
+  ['strangers suffice together', true, 3, [shop, 2], [issuer], [savings.address]],
+  ["strangers need the user's own account", false, 3, [shop], [issuer], [savings.address]],
+  ['a stranger needs another one', false, 2, [shop], [savings.address, 2]],
+  ["there are only the user's own accounts", false, 1, [savings.address]],
+])('a list of signers may empty the account or not: %s', (_, mayBeEmptied, SignerQuorum, ...signers) => {
+  const SignerEntries = signers.map((one) => signer(...one));
+  const purpose = purposeOf({
+    account,
+    transaction: made({ TransactionType: 'SignerListSet', SignerQuorum, SignerEntries })(),
+  });
+  expect(purpose.includes('your whole XRP balance')).toBe(mayBeEmptied);
 });
