@@ -96,6 +96,18 @@ test('a backend that is always slow soon gets each question only once', async ()
   expect(send).toHaveBeenCalledTimes(1);
 });
 
+test('after the hours of a sleeping device, a lost question is repeated as soon as before', async () => {
+  delay = 1;
+  ask(1);
+  vi.setSystemTime(Date.now() + 8 * 60 * 60_000);
+  await pass(1);
+  delay = Number.POSITIVE_INFINITY;
+  send.mockClear();
+  ask(1);
+  await pass(9);
+  expect(send).toHaveBeenCalledTimes(2);
+});
+
 test('a silent backend is asked one question in 8 seconds, however many wait', async () => {
   delay = Number.POSITIVE_INFINITY;
   send.mockClear();
@@ -203,6 +215,21 @@ describe('what people had to go on without', () => {
     question.mockImplementation(well);
     if (isBack) void presence.askAgain();
     await pass(isBack ? 1 : 15);
+    expect(back).toHaveBeenCalledTimes(1);
+  });
+
+  test.each<[string, (question: () => Promise<Response>) => void]>([
+    ['people return', () => void presence.askAgain()],
+    ['something else is missing, too', (question) => void presence.ask('b', question, forGood()).catch(() => {})],
+  ])('is there within seconds after a long absence if %s, although the first attempt fails', async (_, act) => {
+    let status = 502;
+    const question = async () => new Response('{}', { status });
+    presence.ask('a', question, forGood()).catch(() => {});
+    await pass(600);
+    act(question);
+    await pass(1);
+    status = 200;
+    await pass(5);
     expect(back).toHaveBeenCalledTimes(1);
   });
 

@@ -25,6 +25,8 @@ const [SHORTEST, LONGEST] = [8000, 20_000];
 const MOST_CONNECTIONS = 5;
 /** In seconds. */
 const LONGEST_PAUSE = 60;
+/** Milliseconds. Requests end earlier, so the device has slept if an answer seems to have taken longer. */
+const SLEEP = 100_000;
 
 /** Sends a request. Resolves when the answer begins, although the rest of it may take long on a slow line. */
 type Send = (end: AbortSignal) => Promise<Response>;
@@ -108,7 +110,8 @@ export class Presence extends EventEmitter<{ back: [] }> {
     if (answered) this.open.delete(answered);
     for (const question of this.open) if (question.since < moment) question.isLost ??= true;
     this.movedAt = Date.now();
-    this.pace = (this.pace + this.movedAt - moment) / 2;
+    const time = this.movedAt - moment;
+    if (time < SLEEP) this.pace = (this.pace + time) / 2;
     this.watch();
   }
 
@@ -135,16 +138,26 @@ export class Presence extends EventEmitter<{ back: [] }> {
   }
 
   private miss(kind: string, send: Send): void {
-    // The first pause takes two seconds, because after one second callers may ask again themselves.
-    if (this.missed.size === 0 && !isRecent(Date.now() - this.backAt, LONGEST_PAUSE * 1000)) this.pauses = 1;
+    if (!this.missed.has(kind) && !isRecent(Date.now() - this.backAt, LONGEST_PAUSE * 1000)) this.beginAnew();
     // The next time, it is another one's turn.
     this.missed.delete(kind);
     this.missed.set(kind, send);
-    this.pause ??= setTimeout(this.askAgain, growingPause(++this.pauses, LONGEST_PAUSE));
+    this.pause ??= setTimeout(this.askNext, growingPause(++this.pauses, LONGEST_PAUSE));
   }
 
-  /** Asks for something that people lack. Call it when they come back to the app. */
-  readonly askAgain = async (): Promise<void> => {
+  /** Asks for what people lack. Call it when they come back to the app, or are online again. */
+  askAgain(): Promise<void> {
+    this.beginAnew();
+    return this.askNext();
+  }
+
+  /** The first pause takes two seconds, because after one second callers may ask again themselves. */
+  private beginAnew(): void {
+    this.endPause();
+    this.pauses = 1;
+  }
+
+  private readonly askNext = async (): Promise<void> => {
     this.endPause();
     const [next] = isInUse() ? this.missed : [];
     if (!next) return;

@@ -11,7 +11,10 @@ beforeEach(() => {
   openMemoryDisk();
   vi.spyOn(LedgerService, 'getTransaction').mockResolvedValue(arrived);
 });
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
 
 const [me, you, shop] = [
   'rG1QQv2nh2gr7RCZ1P8YYcBUKCCN633jCn',
@@ -56,3 +59,12 @@ test.each<[string, first: object, second: object, isSame: boolean, payer?: strin
     expect(LedgerService.getTransaction).toHaveBeenCalledTimes(isSame ? 1 : 0);
   },
 );
+
+test('a payment of the evening still counts in the morning, and not at noon', async () => {
+  vi.useFakeTimers({ now: new Date('2026-12-30T22:00:00Z') });
+  await rememberAttempt('AB', 'coffee');
+  vi.setSystemTime(new Date('2026-12-31T08:00:00Z'));
+  await expect(checkEarlier(Promise.resolve(), 'coffee')).rejects.toThrow();
+  vi.setSystemTime(new Date('2026-12-31T12:00:00Z'));
+  await checkEarlier(Promise.resolve(), 'coffee');
+});

@@ -19,8 +19,11 @@ interface Attempt {
   sentAt: number;
 }
 
-/** Milliseconds. People who think that a payment has failed try again soon. Later, they may want the same one again. */
-const MEMORY = 24 * 60 * 60_000;
+/**
+ * Milliseconds. People who think that a payment has failed try again in the next morning at the latest. By then, they may
+ * want the same coffee again.
+ */
+const MEMORY = 12 * 60 * 60_000;
 
 /**
  * Returns what people would fill in again: who pays how much to whom, or for which token. Each quote of an exchange
