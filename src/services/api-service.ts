@@ -54,14 +54,6 @@ interface ApiRequest extends Pick<RequestInit, 'method' | 'signal'> {
   headers?: Record<string, string>;
 }
 
-interface Way {
-  /** Gives the request a new token of its own. */
-  hasToken?: boolean;
-  /** The endpoint of a question. Questions change nothing, so they may be sent several times. */
-  question?: string;
-  end?: AbortController;
-}
-
 class ApiClient {
   readonly userAgent = AppConfig.appName;
   timeoutSec = 100;
@@ -131,9 +123,7 @@ class ApiClient {
     const { tokens } = this;
 
     try {
-      const isQuestion = method.toUpperCase() === 'GET' || longQuestions.includes(endpoint);
-      const way = { hasToken: !isRegistrationCall, question: isQuestion ? endpoint : undefined };
-      return await this.send(address, { method: method.toUpperCase(), body, headers }, way);
+      return await this.send(endpoint, address, { method: method.toUpperCase(), body, headers });
     } catch (failure) {
       this.logger.error(`fetch ${address}`, failure);
       const mayRenew = attempts < (this.isRenewalLate ? 2 : 1);
@@ -184,7 +174,8 @@ class ApiClient {
     const earlier = [...this.renewals];
     const renewal = new AbortController();
     this.renewals.add(renewal);
-    const answer = this.send(ApiUrl + Endpoints.RefreshToken, { method: 'POST', body }, { end: renewal });
+    const { RefreshToken } = Endpoints;
+    const answer = this.send(RefreshToken, ApiUrl + RefreshToken, { method: 'POST', body }, renewal);
     const reply = await answer.finally(() => this.renewals.delete(renewal));
     // The backend accepts only the tokens that it has made last, so older ones must not replace these.
     for (const late of earlier) late.abort();
@@ -200,12 +191,16 @@ class ApiClient {
 
   /** After the time limit the request ends, because it would keep one of the few connections that browsers allow. */
   private send(
+    endpoint: string,
     address: string,
     request: ApiRequest,
-    { hasToken = true, question, end = new AbortController() }: Way,
+    end = new AbortController(),
   ): Promise<BackendReply> {
+    const hasToken = !registrationCalls.includes(endpoint);
     const send = (signal: AbortSignal) => this.request(address, { ...request, signal }, hasToken);
-    const reply = question ? BackendPresence.ask(question, send, end.signal) : BackendPresence.send(send, end.signal);
+    // Questions change nothing, so they may be sent several times.
+    const isQuestion = request.method === 'GET' || longQuestions.includes(endpoint);
+    const reply = isQuestion ? BackendPresence.ask(endpoint, send, end.signal) : BackendPresence.send(send, end.signal);
     return within(this.timeoutSec, reply, ErrorMessages.timeout).finally(() => end.abort());
   }
 

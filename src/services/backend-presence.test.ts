@@ -213,13 +213,13 @@ describe('what people had to go on without', () => {
     await pass(absence);
     expect(question.mock.calls.length).toBeGreaterThan(1);
     question.mockImplementation(well);
-    if (isBack) void presence.askAgain();
+    if (isBack) void presence.askAnew();
     await pass(isBack ? 1 : 15);
     expect(back).toHaveBeenCalledTimes(1);
   });
 
   test.each<[string, (question: () => Promise<Response>) => void]>([
-    ['people return', () => void presence.askAgain()],
+    ['people return', () => void presence.askAnew()],
     ['something else is missing, too', (question) => void presence.ask('b', question, forGood()).catch(() => {})],
   ])('is there within seconds after a long absence if %s, although the first attempt fails', async (_, act) => {
     let status = 502;
@@ -263,7 +263,7 @@ describe('what people had to go on without', () => {
     expect(question).toHaveBeenCalledTimes(1);
     vi.restoreAllMocks();
     question.mockImplementation(well);
-    await presence.askAgain();
+    await presence.askAnew();
     expect(back).toHaveBeenCalledTimes(1);
   });
 

@@ -142,13 +142,7 @@ export class Presence extends EventEmitter<{ back: [] }> {
     // The next time, it is another one's turn.
     this.missed.delete(kind);
     this.missed.set(kind, send);
-    this.pause ??= setTimeout(this.askNext, growingPause(++this.pauses, LONGEST_PAUSE));
-  }
-
-  /** Asks for what people lack. Call it when they come back to the app, or are online again. */
-  askAgain(): Promise<void> {
-    this.beginAnew();
-    return this.askNext();
+    this.pause ??= setTimeout(this.askAgain, growingPause(++this.pauses, LONGEST_PAUSE));
   }
 
   /** The first pause takes two seconds, because after one second callers may ask again themselves. */
@@ -157,7 +151,14 @@ export class Presence extends EventEmitter<{ back: [] }> {
     this.pauses = 1;
   }
 
-  private readonly askNext = async (): Promise<void> => {
+  /** Call it when people come back to the app, or are online again. The first attempt may come too early. */
+  askAnew(): Promise<void> {
+    this.beginAnew();
+    return this.askAgain();
+  }
+
+  /** Asks for something that people lack. */
+  readonly askAgain = async (): Promise<void> => {
     this.endPause();
     const [next] = isInUse() ? this.missed : [];
     if (!next) return;

@@ -14,7 +14,6 @@ import { Endpoints } from '#/base/endpoints';
 import { isRecent } from '#/base/is-recent';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { oneAtATime } from '#/base/one-at-a-time';
 import { StringTypeCheck } from '#/base/strings';
 import { numberOf, recordOf } from '#/base/unknown';
 import { needed } from '#/base/within';
@@ -22,6 +21,7 @@ import type { BaseLedgerObject } from '#/ledger/model/objects/ledger-object';
 import { LedgerService, type SubmittedTo } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Navigation } from '#/platform/navigation';
+import { oneAtATime } from '#/platform/one-at-a-time';
 import { CoreRepository, ProfileRepository } from '#/storage/repositories';
 import type { Parameters } from './api-address';
 import type { BackendReply } from './api-reply';
@@ -80,10 +80,10 @@ class Backend {
     SignedRequests.on('reopen', () => this.refreshRequests());
     BackendPresence.on('back', () => void this.ping());
     // People who come back, or are online again, don't wait for the end of a pause.
-    const askAgain = () => void BackendPresence.askAgain();
-    onReturn(askAgain);
-    AppService.on('netStateChange', askAgain);
-    AuthenticationService.on('lockStateChange', askAgain);
+    const askAnew = () => void BackendPresence.askAnew();
+    onReturn(askAnew);
+    AppService.on('netStateChange', askAnew);
+    AuthenticationService.on('lockStateChange', askAnew);
     LedgerService.on('submitTransaction', (_, hash, network) => this.onLedgerTransactionSubmit(hash, network));
     NetworkService.on('preSubmitTxEvent', (...signed) => {
       this.addSignedTxBlob(...signed).catch((failure) => this.logger.error('addSignedTxBlob', failure));

@@ -2,7 +2,7 @@
  * Registers this device with the backend on the first run, and again when the backend has forgotten it. This happens
  * when the backend has lost its data or was replaced by another one.
  */
-import { oneAtATime } from '#/base/one-at-a-time';
+import { oneAtATime } from '#/platform/one-at-a-time';
 import { ProfileRepository } from '#/storage/repositories';
 import { ApiError } from './api-error';
 import { ApiService } from './api-service';

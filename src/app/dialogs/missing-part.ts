@@ -3,8 +3,8 @@
  */
 import { RestartApp } from '#/base/app-utils';
 import { Texts } from '#/base/localize/texts';
-import { oneAtATime } from '#/base/one-at-a-time';
 import { findObstacle, type Obstacle } from '#/platform/late-parts';
+import { oneAtATime } from '#/platform/one-at-a-time';
 import { Prompt } from './index';
 
 const texts = {

@@ -6,7 +6,7 @@ import { Navigator } from '#/app/navigation/navigator';
 import { StyleService } from '#/app/theme';
 import { LoggerService } from '#/base/logger';
 import { CoreRepository } from '#/storage/repositories';
-import { AppService, AppStateStatus } from './app-service';
+import { onReturn } from './on-return';
 
 const logger = LoggerService.createLogger('Theme');
 
@@ -15,13 +15,10 @@ let stop = () => {};
 /** It is safe to call this several times. */
 export function followSystemAppearance(): void {
   stop();
-  const onAppState = (state: AppStateStatus) => {
-    if (state === AppStateStatus.Active && themeDisagrees()) switchIfWanted();
-  };
-  AppService.on('appStateChange', onAppState);
+  const stopReturns = onReturn(() => void (themeDisagrees() && switchIfWanted()));
   const appearance = Appearance.addChangeListener(switchIfWanted);
   stop = () => {
-    AppService.off('appStateChange', onAppState);
+    stopReturns();
     appearance.remove();
   };
 }

@@ -6,6 +6,7 @@
  */
 import { asking } from '#/platform/browser-questions';
 import { showNotice } from '#/platform/frame/notice';
+import { oneAtATime } from '#/platform/one-at-a-time';
 import { rescue } from './rescue';
 import { adviceWhenFull, type Change, type DiskValue, doesNotOpen, openStore, type Store } from './store';
 
@@ -81,20 +82,11 @@ async function write(leaving: Change[]): Promise<void> {
 
 const onClose = () => follow(Promise.all([written, reconnect()]));
 
-let reconnecting: Promise<boolean> | undefined;
-
 /**
  * Call it when the browser may have deleted the database. This page then has the last copy of the keys, even if the app
  * has stopped. Resolves to `false` if the database is still open.
  */
-function reconnect(): Promise<boolean> {
-  reconnecting ??= openAgain().finally(() => {
-    reconnecting = undefined;
-  });
-  return reconnecting;
-}
-
-async function openAgain(): Promise<boolean> {
+const reconnect = oneAtATime(async (): Promise<boolean> => {
   if (!(await store?.isClosed())) return false;
   const opened = await rescue(onClose, everything);
   if (opened) {
@@ -105,7 +97,7 @@ async function openAgain(): Promise<boolean> {
   disk.seal();
   location.reload();
   return new Promise(() => {});
-}
+});
 
 const everything = (): Change[] =>
   Object.entries(areas).flatMap(([area, values]) =>

@@ -2,7 +2,7 @@
  * Tells a feed which account and network are in use, and when something may have changed.
  */
 
-import { AppService, AppStateStatus } from '#/app/state/app-service';
+import { onReturn } from '#/app/state/on-return';
 import { listen } from '#/base/listen';
 import { NetworkService } from '#/ledger/network/network-service';
 import { followSettings } from '#/screens/components/use-setting';
@@ -36,9 +36,6 @@ export function followWallet(feed: EventFeed): () => void {
     clearTimeout(pause);
     pause = setTimeout(() => feed.refresh(), PAUSE_MS);
   };
-  const onAppState = (state: AppStateStatus, previous: AppStateStatus) => {
-    if (state === AppStateStatus.Active && previous !== AppStateStatus.Active) void feed.refresh();
-  };
 
   const onName = () => feed.forgetNames();
   // This event also comes when the ledger reports a new balance. Names don't change then.
@@ -56,7 +53,7 @@ export function followWallet(feed: EventFeed): () => void {
     listen(NetworkService, 'connect', () => void (feed.isDue && feed.catchUp())),
     listen(BackendPresence, 'back', () => feed.catchUp()),
     listen(PushNotificationsService, 'signRequestUpdate', () => feed.refreshRequests()),
-    listen(AppService, 'appStateChange', onAppState),
+    onReturn(() => void feed.refresh()),
   ];
   follow();
   return () => {

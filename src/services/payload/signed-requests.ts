@@ -75,6 +75,9 @@ export const NEVER = 'tefMAX_LEDGER';
 
 const logger = LoggerService.createLogger('SignedRequests');
 
+/** For changes after the submission, when people must learn the result anyway. The next start finds it out again. */
+const notSaved = (failure: unknown) => logger.warn('A change could not be saved', failure);
+
 interface Events {
   /** A search has shown that a request can be signed again. */
   reopen: [];
@@ -131,7 +134,7 @@ class Memory extends EventEmitter<Events> {
     const request = this.find(id);
     if (!request?.isHeld) return;
     request.isHeld = false;
-    if (await this.saveIfPossible()) void this.deliver(id, request);
+    await this.save().then(() => void this.deliver(id, request), notSaved);
   }
 
   /**
@@ -142,7 +145,7 @@ class Memory extends EventEmitter<Events> {
     const request = this.find(id);
     if (!request?.isHeld) return;
     request.isWithdrawn = true;
-    await this.saveIfPossible();
+    await this.save().catch(notSaved);
   }
 
   /**
@@ -202,17 +205,6 @@ class Memory extends EventEmitter<Events> {
       await this.save();
     }
     this.delivering.delete(id);
-  }
-
-  /**
-   * For changes after the submission. If they can't be saved, people must still learn the result. The next start finds
-   * it out again, and reports it.
-   */
-  private saveIfPossible(): Promise<boolean> {
-    return this.save().then(
-      () => true,
-      () => false,
-    );
   }
 
   private save(): Promise<void> {

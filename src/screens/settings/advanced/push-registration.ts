@@ -6,9 +6,9 @@ import { Prompt, tellOutcome } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
-import { oneAtATime } from '#/base/one-at-a-time';
 import { needed } from '#/base/within';
 import { Navigation } from '#/platform/navigation';
+import { oneAtATime } from '#/platform/one-at-a-time';
 import { BackendService } from '#/services/backend-service';
 import { PushNotificationsService } from '#/services/push-notifications-service';
 
