@@ -184,8 +184,11 @@ describe('the bottom sheet', () => {
       (button as HTMLElement).click();
       while (!document.querySelector('[data-testid="panel"]')) await new Promise(requestAnimationFrame);
       const press = new MouseEvent('click', { bubbles: true, clientX: 195, clientY: 500 });
-      document.elementFromPoint(195, 500)?.dispatchEvent(press);
+      const beside = document.elementFromPoint(195, 500) as HTMLElement;
+      beside.dispatchEvent(press);
+      beside.closest<HTMLElement>('[tabindex]')?.focus();
     });
+    await page.keyboard.press('Enter');
     await settled(page);
     expect(await report(page).textContent()).toBe('Closed 0 times');
   });

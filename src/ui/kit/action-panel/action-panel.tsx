@@ -131,8 +131,9 @@ export class ActionPanel extends Closable<ActionPanelProps, State> {
         <TouchableWithoutFeedback
           accessible={false}
           focusable={false}
-          // While the panel rises, quick people press where it is going to be, and don't want to close it.
-          onPress={({ nativeEvent }) => nativeEvent.pageY < window - height && this.slideDown()}
+          // While the panel rises, quick people press where it is going to be, and don't want to close it. After that, the
+          // return key may press here, too, without a native event.
+          onPress={({ nativeEvent }) => nativeEvent?.pageY < window - height && this.slideDown()}
         >
           <Animated.View
             style={[
