@@ -3,6 +3,7 @@
  */
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
+import { lull } from '#/platform/navigation/unread';
 import { accounts } from '../sandbox/fixtures/accounts';
 import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
@@ -127,6 +128,8 @@ test('digits that are typed after a slide get into no other question, and not in
   const first = await begin();
   await lockApp(page);
   await isEmpty();
+  // Nobody comes back to a locked phone so fast that these could be the rest of the digits before.
+  await page.waitForTimeout(lull + 10);
   await page.keyboard.type(passcode);
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });
   await first.letGo();
