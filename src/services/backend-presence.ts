@@ -61,7 +61,10 @@ export class Presence extends EventEmitter<{ back: [] }> {
   /** What people had to go on without: the latest question of each kind. */
   private readonly missed = new Map<string, Send>();
   private pause?: ReturnType<typeof setTimeout>;
-  /** The number of pauses so far. They go on growing if the backend is in trouble again soon after its return. */
+  /**
+   * The number of pauses so far. They go on growing if the backend is in trouble again soon after its return. A new row
+   * begins with 1, and so with two seconds, because after one second callers may ask again themselves.
+   */
   private pauses = 0;
   private backAt = 0;
 
@@ -111,7 +114,7 @@ export class Presence extends EventEmitter<{ back: [] }> {
     for (const question of this.open) if (question.since < moment) question.isLost ??= true;
     this.movedAt = Date.now();
     const time = this.movedAt - moment;
-    if (time < SLEEP) this.pace = (this.pace + time) / 2;
+    if (isRecent(time, SLEEP)) this.pace = (this.pace + time) / 2;
     this.watch();
   }
 
@@ -138,22 +141,19 @@ export class Presence extends EventEmitter<{ back: [] }> {
   }
 
   private miss(kind: string, send: Send): void {
-    if (!this.missed.has(kind) && !isRecent(Date.now() - this.backAt, LONGEST_PAUSE * 1000)) this.beginAnew();
+    if (!this.missed.has(kind) && !isRecent(Date.now() - this.backAt, LONGEST_PAUSE * 1000)) {
+      this.endPause();
+      this.pauses = 1;
+    }
     // The next time, it is another one's turn.
     this.missed.delete(kind);
     this.missed.set(kind, send);
     this.pause ??= setTimeout(this.askAgain, growingPause(++this.pauses, LONGEST_PAUSE));
   }
 
-  /** The first pause takes two seconds, because after one second callers may ask again themselves. */
-  private beginAnew(): void {
-    this.endPause();
-    this.pauses = 1;
-  }
-
   /** Call it when people come back to the app, or are online again. The first attempt may come too early. */
   askAnew(): Promise<void> {
-    this.beginAnew();
+    this.pauses = 1;
     return this.askAgain();
   }
 

@@ -15,7 +15,9 @@ let stop = () => {};
 /** It is safe to call this several times. */
 export function followSystemAppearance(): void {
   stop();
-  const stopReturns = onReturn(() => void (themeDisagrees() && switchIfWanted()));
+  const stopReturns = onReturn(() => {
+    if (themeDisagrees()) void switchIfWanted();
+  });
   const appearance = Appearance.addChangeListener(switchIfWanted);
   stop = () => {
     stopReturns();

@@ -112,10 +112,12 @@ function readPrice(params: URLSearchParams): Price {
   const [name, issuer] = readCurrency(params);
   const written = readAmount(given ?? '0', name);
   if (!written) return { isInvalid: true, amount: given };
+  const code = name && tokenCode(name);
+  const hasIssuer = issuer !== undefined;
+  if (hasIssuer && name && !code) return { isInvalid: true, amount: [given, name].filter(Boolean).join(' ') };
+  if (hasIssuer && !(code && isValidClassicAddress(issuer))) return { isInvalid: true };
   // Without an issuer, this is the native asset of a network, which is written in capitals.
-  const currency = name && issuer ? tokenCode(name) : (name ?? written.currency)?.toUpperCase();
-  if (name && issuer && !currency) return { isInvalid: true, amount: [given, name].filter(Boolean).join(' ') };
-  if (issuer !== undefined && (!name || !isValidClassicAddress(issuer))) return { isInvalid: true };
+  const currency = hasIssuer ? code : (name ?? written.currency)?.toUpperCase();
   return {
     // An amount of 0 means that people choose it.
     ...(!written.value.isZero() && { amount: written.value.toFixed() }),

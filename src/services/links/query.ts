@@ -24,14 +24,17 @@ const amount = /^amount=/i;
 const tag = /^([\w[\]-]*tag|dt)=/i;
 /** An address in one of these is the issuer's. */
 const ofToken = /^(issuer|currency|iou)=/i;
-/** Matches the end of a value. Not everybody writes a blank behind a link, and some languages have none. */
-const gap = /[\s)">”»。！？，、；）」』】》]/;
+/**
+ * Matches the end of a value. Not everybody writes a blank behind a link, and some languages have none. Programs encode
+ * all of these but the bracket, so in "(Bar)%202" the value goes on.
+ */
+const gap = /[\s">”»。！？，、；）」』】》]|\)(?![\w.!~*'()-]{0,20}[%+])/;
 /**
  * Matches the end of an amount, before another price, as in "5 (≈ $12)", or before the next word. Without the limits, a
  * long text would take minutes.
  */
 const behindAmount = new RegExp(
-  `${gap.source}(?:[(=≈][^\\p{L}\\p{N}]{0,3}\\p{N}|[^\\p{L}\\p{N}\\p{Sc}]{0,20}(?:\\p{L}|$))`,
+  `(?:${gap.source}|\\))(?:[(=≈][^\\p{L}\\p{N}]{0,3}\\p{N}|[^\\p{L}\\p{N}\\p{Sc}]{0,20}(?:\\p{L}|$))`,
   'u',
 );
 const nextWord = /^[^\p{L}\p{N}\p{Sc}]*(\p{L}[\p{L}\p{M}\p{N}\p{Sc}]*)/u;
@@ -47,7 +50,8 @@ function endOfAmount(text: string): number {
   if (end < 0) return text.length;
   const behind = text.slice(end);
   const [found = '', word = ''] = nextWord.exec(behind) ?? [];
-  const isAlone = /^\s\p{L}/u.test(found) && !/[\p{L}\p{N}!！]/u.test(behind.slice(found.length)) && !thanks.test(word);
+  const isAlone =
+    /^\s\p{L}/u.test(found) && !/^\s*[!！]|[\p{L}\p{N}]/u.test(behind.slice(found.length)) && !thanks.test(word);
   return isCurrency(word) || isAlone ? end + found.length : end;
 }
 
@@ -79,10 +83,8 @@ function split(front: string, query: string): Query {
   const isWhole = tag.test(last) || (!ofToken.test(last) && findAddresses(last).length > 0);
   const words = !isWhole && amount.test(last) ? endOfAmount(last) : last.search(isWhole ? /\s\p{L}/u : gap);
   const end = words < 0 ? line.length : line.length - last.length + words;
-  // Programs encode blanks, but not all brackets. In "(Bar)%202", the value goes on, and its digits are no tag.
-  const text = line.slice(end).replace(/^\S[%+]\S*/, '');
   // The dots stand for the query. Without them, a number in the text would seem to follow the address, as its tag.
-  const behind = text && `…${text}`;
+  const behind = line.slice(end) && `…${line.slice(end)}`;
   return { front: front + behind + query.slice(line.length), params: readParams(isWhole ? line : line.slice(0, end)) };
 }
 
