@@ -460,19 +460,30 @@ const pressByReader = (button: Locator) =>
 
 const hasFocus = (place: Locator) => place.and(place.page().locator(':focus')).waitFor();
 
-/** Opens an alert while the clock stands still, so that its text keeps the focus. */
+async function stopClock(page: Page): Promise<void> {
+  await page.clock.install();
+  // After a minute, the app could lock.
+  await page.clock.pauseAt(Date.now() + 30_000);
+}
+
+/** Opens an alert while the clock stands still, in the moment in which it appears. */
 async function openAlert(press: (button: Locator) => Promise<void>) {
   const page = await open({ permissions: ['notifications'], hasTouch: false });
   await addAccount(page, alice);
   await shown(page, 'send-button').click();
   await shown(page, 'amount-input').fill('9999999');
-  await page.clock.install();
-  // After a minute, the app could lock.
-  await page.clock.pauseAt(Date.now() + 30_000);
+  await stopClock(page);
   await press(shown(page, 'next-button'));
   const alert = page.getByRole('dialog', { name: 'The maximum amount you can send' });
-  await hasFocus(alert);
+  await alert.waitFor();
   return { page, alert };
+}
+
+/** Browsers often don't tell screen readers of the focus if a dialog has it from the start. */
+async function awaitLateFocus(dialog: Locator): Promise<void> {
+  expect(await dialog.and(dialog.page().locator(':focus')).count()).toBe(0);
+  await dialog.page().clock.runFor(200);
+  await hasFocus(dialog);
 }
 
 const pressByKey = (button: Locator) => button.press('Enter');
@@ -483,6 +494,7 @@ test.each([
   ['double click', (button: Locator) => button.dblclick()],
 ])('an alert that a %s has opened is read, even if the screen reader is slow', async (_, press) => {
   const { page, alert } = await openAlert(press);
+  await awaitLateFocus(alert);
   // A screen reader only reads what still has the focus when it gets there.
   await page.clock.runFor(700);
   await hasFocus(alert);
@@ -490,12 +502,31 @@ test.each([
   await hasFocus(alert.getByRole('button'));
 });
 
-test('the space bar answers an alert that is still being read', async () => {
+test("the app's own alert is read after a click, too", async () => {
+  const page = await open({ permissions: ['notifications'], hasTouch: false });
+  await push('app.Account.Generate')(page);
+  await shown(page, 'degen-radio-button').click();
+  const next = page.getByRole('button', { name: 'Next', disabled: false });
+  await next.waitFor();
+  await stopClock(page);
+  await next.click();
+  const alert = page.getByRole('dialog', { name: 'Warning' });
+  await alert.waitFor({ state: 'attached' });
+  await awaitLateFocus(alert);
+});
+
+test.each([
+  ['Space', 'appears', 0],
+  ['Enter', 'appears', 0],
+  ['Escape', 'appears', 0],
+  ['Space', 'is being read', 200],
+])('the key "%s" answers an alert that %s', async (key, _, age) => {
   const { page, alert } = await openAlert(pressByKey);
+  await page.clock.runFor(age);
   await page.evaluate(forgetPress);
-  await page.keyboard.press('Space');
+  await page.keyboard.press(key);
   await alert.waitFor({ state: 'detached' });
-  expect(await shown(page, 'amount-input').inputValue()).not.toBe('9999999');
+  expect((await shown(page, 'amount-input').inputValue()) === '9999999').toBe(key === 'Escape');
 });
 
 /** The label of an empty element. It has the focus before a field does, so that screen readers notice the field. */
@@ -540,7 +571,9 @@ test('the focus moves to the beginning of a new dialog or step, so that screen r
 });
 
 test('when a button disappears by its own press, the focus goes to what takes its place', async () => {
-  const page = await open({ permissions: ['notifications'], hasTouch: false });
+  // In a window of this height, the list of Kiplets scrolls.
+  const viewport = { width: 390, height: 600 };
+  const page = await open({ permissions: ['notifications'], hasTouch: false, viewport });
   await addAccount(page, alice);
   await page.getByText('US dollar').waitFor();
   const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
@@ -560,6 +593,11 @@ test('when a button disappears by its own press, the focus goes to what takes it
   await button('Search').press('Enter');
   await button('Cancel').press('Enter');
   await hasFocus(button('Search'));
+  // After a click, the focus goes nowhere, and the next key scrolls the list.
+  for (const name of ['Search', 'Cancel', 'Search', 'Cancel']) await button(name).click();
+  await page.keyboard.press('PageDown');
+  const list = shown(page, 'kiplets-list');
+  await expect.poll(() => list.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(0);
 
   await shown(page, 'tab-Events').click();
   const search = page.getByPlaceholder('Search').filter({ visible: true });

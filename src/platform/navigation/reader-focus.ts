@@ -11,6 +11,7 @@ import { announce } from '#/platform/dialogs/toast';
 import { frames } from '#/platform/headings';
 import { isField, isTyped } from '#/platform/key-presses';
 import { wasByHand } from './elements';
+import { canScroll } from './scroll-keys';
 import { lull } from './unread';
 
 /**
@@ -25,9 +26,17 @@ const pause = 400;
  */
 const memory = 3000;
 
+/**
+ * The milliseconds for which a new dialog waits for the focus. If a dialog has it from the start, browsers often don't
+ * tell screen readers, and nobody hears the dialog. They tell of every later change.
+ */
+const appearance = 150;
+
 /** The field through which the focus passes. Text that is typed into it is neither said nor kept. */
 let emptyField: HTMLInputElement;
 let removal: ReturnType<typeof setTimeout> | undefined;
+/** The element that has the focus while a new dialog waits for it. Screen readers say nothing there. */
+let emptyPlace: HTMLElement;
 /** The element that has the focus, or had it last. */
 let before: Element | undefined;
 /** The element that gets the focus after the current step, or `undefined` when no step is under way. */
@@ -60,18 +69,21 @@ function stepTo(element: HTMLElement): [place: HTMLElement, milliseconds: number
   if (rest > 0) return [emptyField, rest];
   const frame = element.closest<HTMLElement>(frames);
   const isOnlyRead = element.tabIndex < 0 || frame?.matches('[data-alert]');
+  // A list or text that scrolls has just got the focus for a key, which would have no effect elsewhere.
+  if (!isOnlyRead || !frame || canScroll(element)) return undefined;
+  if (focused === element && frame.role === 'dialog') return [emptyPlace, appearance];
   // A busy screen reader may get here after half a second, and doesn't read what has lost the focus by then.
-  return isOnlyRead && frame && frame !== element && frame !== focused ? [frame, lull] : undefined;
+  return frame !== element && frame !== focused ? [frame, lull] : undefined;
 }
 
 function lead(element: HTMLElement): void {
   const [place, milliseconds] = stepTo(element) ?? [element, 0];
-  if (place === emptyField) {
+  if (place === emptyField || place === emptyPlace) {
     clearTimeout(removal);
-    // The empty field must be in the same screen or dialog. Otherwise a screen reader would say that people have left
+    // The empty element must be in the same screen or dialog. Otherwise a screen reader would say that people have left
     // it.
     const ground = element.closest(frames) ?? document.body;
-    if (!ground.contains(emptyField)) ground.prepend(emptyField);
+    if (!ground.contains(place)) ground.prepend(place);
   }
   moveTo(place);
   if (place === element) return;
@@ -85,9 +97,12 @@ function moveTo(element: HTMLElement): void {
   before = element;
   element.focus({ preventScroll: true });
   if (element === emptyField) return;
-  // Removes the empty field, because people who read through the page don't need it.
+  // Removes the empty elements, because people who read through the page don't need them.
   clearTimeout(removal);
-  removal = setTimeout(() => emptyField.remove(), memory);
+  removal = setTimeout(() => {
+    emptyField.remove();
+    emptyPlace.remove();
+  }, memory);
 }
 
 function stop(): void {
@@ -148,9 +163,12 @@ export function followReaders(): void {
     // Without a name, a screen reader would use the text beside the field as its name, and that text may be a secret.
     ariaLabel: '…',
   });
-  emptyField.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
-  // Hides this step from all other listeners.
-  emptyField.addEventListener('focusin', (event) => event.stopPropagation());
+  emptyPlace = Object.assign(document.createElement('div'), { tabIndex: -1 });
+  for (const place of [emptyField, emptyPlace]) {
+    place.style.cssText = 'position: fixed; width: 0; border: 0; padding: 0; outline: none';
+    // Hides this step from all other listeners.
+    place.addEventListener('focusin', (event) => event.stopPropagation());
+  }
   emptyField.addEventListener('beforeinput', (event) => event.preventDefault());
 
   document.addEventListener('focusin', ({ target: element }) => {
@@ -160,10 +178,10 @@ export function followReaders(): void {
     const wasLost = target !== undefined || (before !== undefined && isGone(before));
     stop();
     before = element;
-    // People who use the mouse may use a screen reader, too, so they hear alerts. A keypad takes digits wherever the
+    // People who use the mouse may use a screen reader, too, so they hear dialogs. A keypad takes digits wherever the
     // focus is, so it is always reached in steps once somebody has typed.
     const isKeypad = element.matches('[type="password"][inputmode="none"]');
-    const isLed = !wasByHand() || element.matches('[data-alert] button') || (hasTyped && isKeypad);
+    const isLed = !wasByHand() || element.matches('[data-alert] button, [role="dialog"]') || (hasTyped && isKeypad);
     if (!isLed || !wasLost) return;
     // People may have begun to type here, with one or two keys at once, so the focus stays.
     if (isField(element) && !isSecret(element) && restOfSecret(element) <= 0) tellOf(element);
