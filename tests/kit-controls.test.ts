@@ -186,7 +186,8 @@ describe('the bottom sheet', () => {
       const press = new MouseEvent('click', { bubbles: true, clientX: 195, clientY: 500 });
       const beside = document.elementFromPoint(195, 500) as HTMLElement;
       beside.dispatchEvent(press);
-      beside.closest<HTMLElement>('[tabindex]')?.focus();
+      // After a real click, this has the focus, so the return key presses it.
+      (beside.closest('[tabindex]') as HTMLElement).focus();
     });
     await page.keyboard.press('Enter');
     await settled(page);

@@ -128,7 +128,7 @@ test('digits that are typed after a slide get into no other question, and not in
   const first = await begin();
   await lockApp(page);
   await isEmpty();
-  // Nobody comes back to a locked phone so fast that these could be the rest of the digits before.
+  // For this time, the lock takes digits for the rest of those before. Nobody comes back to a locked phone so fast.
   await page.waitForTimeout(lull + 10);
   await page.keyboard.type(passcode);
   await shown(page, 'lock-overlay').waitFor({ state: 'detached' });

@@ -233,6 +233,20 @@ describe('what people had to go on without', () => {
     expect(back).toHaveBeenCalledTimes(1);
   });
 
+  test('is there within seconds if it is something else that fails just after the return of the backend', async () => {
+    let status = 502;
+    const question = async () => new Response('{}', { status });
+    presence.ask('a', question, forGood()).catch(() => {});
+    await pass(600);
+    status = 200;
+    await pass(80);
+    status = 502;
+    presence.ask('b', question, forGood()).catch(() => {});
+    status = 200;
+    await pass(5);
+    expect(back).toHaveBeenCalledTimes(2);
+  });
+
   test('is there with the first late answer of a slow backend, and only once', async () => {
     const question = vi.fn(after(12, 200, {})).mockResolvedValueOnce(new Response('', { status: 502 }));
     presence.ask('', question, forGood()).catch(() => {});

@@ -25,7 +25,7 @@ const [SHORTEST, LONGEST] = [8000, 20_000];
 const MOST_CONNECTIONS = 5;
 /** In seconds. */
 const LONGEST_PAUSE = 60;
-/** Milliseconds. Requests end earlier, so the device has slept if an answer seems to have taken longer. */
+/** Milliseconds. Nobody waits so long for an answer, so the device has slept if one seems to have taken longer. */
 const SLEEP = 100_000;
 
 /** Sends a request. Resolves when the answer begins, although the rest of it may take long on a slow line. */
@@ -66,7 +66,8 @@ export class Presence extends EventEmitter<{ back: [] }> {
    * begins with 1, and so with two seconds, because after one second callers may ask again themselves.
    */
   private pauses = 0;
-  private backAt = 0;
+  /** When each kind of question was last answered again. */
+  private readonly backAt = new Map<string, number>();
 
   /** Sends a request once. */
   async send(send: Send, end: AbortSignal, question?: Question): Promise<BackendReply> {
@@ -141,7 +142,9 @@ export class Presence extends EventEmitter<{ back: [] }> {
   }
 
   private miss(kind: string, send: Send): void {
-    if (!this.missed.has(kind) && !isRecent(Date.now() - this.backAt, LONGEST_PAUSE * 1000)) {
+    const wasMissing =
+      this.missed.has(kind) || isRecent(Date.now() - (this.backAt.get(kind) ?? 0), LONGEST_PAUSE * 1000);
+    if (!wasMissing) {
       this.endPause();
       this.pauses = 1;
     }
@@ -168,8 +171,8 @@ export class Presence extends EventEmitter<{ back: [] }> {
     // The answer to another attempt may have come first.
     if (!isThere || !this.missed.has(next[0])) return;
     this.endPause();
+    for (const kind of this.missed.keys()) this.backAt.set(kind, Date.now());
     this.missed.clear();
-    this.backAt = Date.now();
     this.emit('back');
   };
 

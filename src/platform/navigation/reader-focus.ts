@@ -4,8 +4,8 @@
  * When the element with the focus disappears, a screen reader silently chooses a new place by itself. Often that is the
  * element that gets the focus next. Then the reader never names it, and takes the digits that are typed there for its
  * own commands, or says them aloud. So the focus reaches a field for a secret through an empty field, and the button of
- * an alert through the alert's text. Other text fields get the focus at once, and so does nearly everything that was
- * opened with the mouse.
+ * an alert through the alert's text. A new dialog waits a moment for the focus. Other text fields get it at once, and so
+ * does nearly everything else that was opened with the mouse.
  */
 import { announce } from '#/platform/dialogs/toast';
 import { frames } from '#/platform/headings';
@@ -21,8 +21,8 @@ import { lull } from './unread';
 const pause = 400;
 
 /**
- * The milliseconds that the empty field stays in the page after its step. A busy screen reader may notice the step so
- * late. If the field had gone by then, the reader would lose its place again.
+ * The milliseconds that an empty element stays in the page after its step. A busy screen reader may notice the step so
+ * late. If the element had gone by then, the reader would lose its place again.
  */
 const memory = 3000;
 

@@ -20,7 +20,7 @@ interface Attempt {
 }
 
 /**
- * Milliseconds. People who think that a payment has failed try again in the next morning at the latest. By then, they may
+ * Milliseconds. People who think that a payment has failed in the evening may try again in the morning. Later, they may
  * want the same coffee again.
  */
 const MEMORY = 12 * 60 * 60_000;

@@ -131,8 +131,8 @@ export class ActionPanel extends Closable<ActionPanelProps, State> {
         <TouchableWithoutFeedback
           accessible={false}
           focusable={false}
-          // While the panel rises, quick people press where it is going to be, and don't want to close it. After that, the
-          // return key may press here, too, without a native event.
+          // While the panel rises, quick people press where it is going to be, and don't want to close it. The return key
+          // has no native event, and does nothing here.
           onPress={({ nativeEvent }) => nativeEvent?.pageY < window - height && this.slideDown()}
         >
           <Animated.View
