@@ -1,6 +1,7 @@
 /**
  * Finds the parameters in a text, whether it is a link, an address with a query, or only a query.
  */
+import { shortCode } from '#/ledger/codec/types/currency';
 import { findAddresses } from './destination';
 import { isCurrency } from './written-amount';
 
@@ -95,12 +96,13 @@ function joined(query: string): string {
 }
 
 /**
- * Matches a value without the marks, quotes, brackets and emojis of the sentence around the link. A dash or "%" may make
- * it another amount: "1.000,-" is a thousand.
+ * Matches what a value can end with. Behind it are the marks, quotes, brackets and emojis of the sentence around the
+ * link. A dash or "%" may make it another amount: "1.000,-" is a thousand.
  */
-const withoutEnd = /^.*[\p{L}\p{N}\p{Sc}\p{Pd}%]\p{M}*/su;
-/** The same for a token. The three characters of its code may be marks, as in "AB!" or "r…:AB!". */
-const tokenWithoutEnd = /^.*(?:[\p{L}\p{N}\p{Sc}\p{Pd}%]\p{M}*|(?<=^(?:r\w+[:./])?[A-Za-z\d@?!#$%^&*(){}[\]|]{3}))/su;
+const lastSign = /[\p{L}\p{N}\p{Sc}\p{Pd}%]\p{M}*/u.source;
+const withoutEnd = new RegExp(`^.*${lastSign}`, 'su');
+/** The code of a token may end with a mark, as in "AB!" or "r…:AB!". */
+const tokenWithoutEnd = new RegExp(`^.*(?:${lastSign}|(?<=^(?:r\\w+[:./])?${shortCode.source}))`, 'su');
 
 function readParams(query: string): URLSearchParams {
   const written = query

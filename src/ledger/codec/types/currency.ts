@@ -8,7 +8,9 @@ import { hexToBytes, isZero } from '#/ledger/codec/bytes';
 import { nativeAsset } from '#/ledger/codec/native-asset';
 import { Hash160 } from './hash';
 
-const readableCode = /^[A-Za-z0-9@?!#$%^&*(){}[\]|]{3}$/;
+/** Matches a code of three characters in a text. */
+export const shortCode = /[A-Za-z0-9@?!#$%^&*(){}[\]|]{3}/;
+const readableCode = new RegExp(`^${shortCode.source}$`);
 
 export class Currency extends Hash160 {
   static readonly XRP = new Currency();
