@@ -43,6 +43,26 @@ const euros = (value: string) => ({ currency: 'EUR', issuer: bank.address, value
 const lineOf = (address: string) =>
   TrustLine.find(new View(app.ledger.node.ledger().entries), address, bank.address, 'EUR');
 
+/** Confirms that the token is to go, and that its rest of 0.00005 EUR is given up. */
+async function remove(page: Page): Promise<void> {
+  await shown(page, 'line-remove-button').tap();
+  await press(page, "Yes, I'm sure");
+  await page.getByText('really small amount of 0.00005 EUR').waitFor();
+  await press(page, 'Continue');
+}
+
+/** Signs both transactions that remove the token. */
+async function signRemoval(page: Page): Promise<void> {
+  await sign(page);
+  await page.getByText('The TrustLine can now be eliminated').waitFor();
+  await press(page, 'Continue');
+  await page.getByText('Removed a token').first().waitFor();
+  await sign(page);
+  await page.getByText('removed successfully').waitFor();
+  await press(page, 'OK');
+  await shown(page, euro).waitFor({ state: 'detached' });
+}
+
 /** Compares the list, the reserve and the ledger. The reserve is 1 XRP for the account, and 0.2 XRP for each token. */
 async function expectAgreement(page: Page, address: string, tokens: string[]): Promise<void> {
   const ledger = new View(app.ledger.node.ledger().entries);
@@ -99,29 +119,30 @@ test('a token is added, received, made a favorite, repaired, sent back and remov
   const card = shown(page, 'currency-settings-overlay');
   submit(bank.seed, { TransactionType: 'Payment', Destination: address, Amount: euros('0.00002') });
   await card.getByText('0.00005').waitFor();
-  const remove = async () => {
-    await shown(page, 'line-remove-button').tap();
-    await press(page, "Yes, I'm sure");
-    await page.getByText('really small amount of 0.00005 EUR').waitFor();
-    await press(page, 'Continue');
-  };
-  await remove();
+  await remove(page);
   await shown(page, 'fee-picker').waitFor();
   await card.waitFor({ state: 'detached' });
   await press(page, 'Close');
   // People who cancel are back on the card of the token.
   await card.getByText('Favorite', { exact: true }).waitFor();
-  await remove();
-  await sign(page);
-  await page.getByText('The TrustLine can now be eliminated').waitFor();
-  await press(page, 'Continue');
-  await page.getByText('Removed a token').first().waitFor();
-  await sign(page);
-  await page.getByText('removed successfully').waitFor();
-  await press(page, 'OK');
-  await shown(page, euro).waitFor({ state: 'detached' });
+  await remove(page);
+  await signRemoval(page);
   expect(lineOf(address)).toBeUndefined();
   await expectAgreement(page, address, []);
+});
+
+test('a token that its issuer has frozen can be removed, and sets its reserve free', async () => {
+  const me = newcomer();
+  submit(me.seed, { TransactionType: 'TrustSet', LimitAmount: euros('1000') });
+  submit(bank.seed, { TransactionType: 'Payment', Destination: me.address, Amount: euros('0.00005') });
+  const holder = { ...euros('0'), issuer: me.address };
+  submit(bank.seed, { TransactionType: 'TrustSet', LimitAmount: holder, Flags: 0x100000 });
+  const page = await open({ permissions: ['notifications'] });
+  await addAccount(page, me);
+  await pressUntil(shown(page, euro), shown(page, 'currency-settings-overlay'));
+  await remove(page);
+  await signRemoval(page);
+  await expectAgreement(page, me.address, []);
 });
 
 test.each([

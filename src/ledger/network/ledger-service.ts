@@ -231,15 +231,18 @@ class LedgerQueries extends EventEmitter<Events> {
     }
   }
 
-  /** Returns how much the account can spend: a decimal text in units of the native asset. */
-  async getAccountAvailableBalance(account: string): Promise<string> {
+  /**
+   * Returns how much the account can spend: a decimal text in units of the native asset. `released` is the number of its
+   * objects that the transaction removes first, so that their reserves can be spent, too.
+   */
+  async getAccountAvailableBalance(account: string, released = 0): Promise<string> {
     try {
       const { Balance, OwnerCount } = accountRootOf(await this.getAccountInfo(account));
       const balance = parseDecimal(Balance);
       const owned = numberOf(OwnerCount);
       if (!balance || owned === undefined) throw new Error('The node told no balance.');
       const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
-      const reserve = new BigNumber(OwnerReserve).times(owned).plus(BaseReserve);
+      const reserve = new BigNumber(OwnerReserve).times(owned - released).plus(BaseReserve);
       const available = balance.div(DROPS_PER_UNIT).minus(reserve).decimalPlaces(8, BigNumber.ROUND_HALF_UP);
       return available.isNegative() ? '0' : available.toFixed();
     } catch (cause) {

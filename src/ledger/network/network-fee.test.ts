@@ -7,6 +7,10 @@ const levelsOf = (reply: object, transaction?: object) => {
   const { availableFees, feeHooks } = NormalizeFeeDataSet(reply, feeOfType(transaction, 10, 200_000), 10);
   return [...availableFees.map(({ value }) => Number(value)), feeHooks];
 };
+/** The node's answer when transactions that pay less than this have to wait. */
+const full = (open_ledger_fee: number) => ({
+  drops: { base_fee: '10', minimum_fee: '10', open_ledger_fee: String(open_ledger_fee) },
+});
 
 test.each<[string, object, number[]]>([
   ['nothing', {}, [12, 15, 25]],
@@ -24,6 +28,26 @@ test.each<[string, object, object, number[]]>([
   ['hooks', { fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
   ['hooks that the base fee holds already', { drops: { base_fee: 58 }, fee_hooks_feeunits: 58 }, {}, [58, 61, 71, 46]],
   ['its place in a crowd', { drops: { base_fee: '10', minimum_fee: '100' } }, {}, [100, 150, 200, 0]],
+  ['its place in a full ledger', full(5339), {}, [12, 15, 5339, 0]],
+  ['a cheap place in a full ledger', full(14), {}, [12, 15, 25, 0]],
+  [
+    'its place in a crowd whose ledger is full',
+    { drops: { ...full(5339).drops, minimum_fee: '100' } },
+    {},
+    [100, 150, 5339, 0],
+  ],
+  [
+    'hooks that all fees of the node hold already',
+    { drops: { base_fee: 58, open_ledger_fee: 58 }, fee_hooks_feeunits: 58 },
+    {},
+    [58, 61, 71, 46],
+  ],
+  [
+    'the end of an account in a full ledger',
+    full(5339),
+    { TransactionType: 'AccountDelete' },
+    [200_000, 200_003, 205_327, 0],
+  ],
   ['no hooks', { fee_hooks_feeunits: '8' }, {}, [12, 15, 25, 0]],
   ['the end of an account', {}, { TransactionType: 'AccountDelete' }, [200_000, 200_003, 200_013, 0]],
   ['a new vault', {}, { TransactionType: 'VaultCreate' }, [200_000, 200_003, 200_013, 0]],

@@ -57,23 +57,27 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
     throw new Error('NormalizeFeeDataSet required a valid fee data set!');
   }
   const { drops, fee_hooks_feeunits } = recordOf(reply);
-  const { base_fee, minimum_fee } = recordOf(drops);
+  const { base_fee, minimum_fee, open_ledger_fee } = recordOf(drops);
   const asked = numberOf(base_fee) ?? 0;
   // When the ledger is busy, nodes refuse transactions that only pay the usual fee.
   const least = Math.max(asked, numberOf(minimum_fee) ?? 0);
   const crowd = least - asked;
   const priced = numberOf(fee_hooks_feeunits);
-  const base = Math.max(MINIMUM_BASE_FEE, (priced === undefined ? asked : Math.min(asked, ledgerFee)) + crowd);
+  const usual = priced === undefined ? asked : Math.min(asked, ledgerFee);
+  const base = Math.max(MINIMUM_BASE_FEE, usual + crowd);
+  // When ledgers are full, transactions that pay less than this wait, and may expire. Like the base fee, the node's
+  // number may include the hooks.
+  const immediate = usual + (numberOf(open_ledger_fee) ?? 0) - asked;
   // A busy ledger multiplies the usual fee of each type. A price that includes hooks can't show that factor.
   const multiple = priced === undefined && asked > 0 ? least / asked : 1;
   const withoutHooks = Math.max(base, Math.ceil(typeFee * multiple));
   const feeHooks = priced === undefined ? 0 : Math.max(0, Math.max(priced, asked) + crowd - withoutHooks);
   const surcharge = withoutHooks - base + feeHooks;
   return {
-    availableFees: LEVELS.map(([type, weight]) => ({
-      type,
-      value: level(base, weight).plus(surcharge).toFixed(0, BigNumber.ROUND_UP),
-    })),
+    availableFees: LEVELS.map(([type, weight]) => {
+      const fee = BigNumber.max(level(base, weight), type === 'HIGH' ? immediate : 0);
+      return { type, value: fee.plus(surcharge).toFixed(0, BigNumber.ROUND_UP) };
+    }),
     feeHooks,
     suggested: 'LOW',
   };

@@ -97,11 +97,13 @@ export function RippleStateToTrustLine(entry: unknown, account: string): LineRec
   const [own, peer] = sidesOf(entry, account);
   const has = (bit: number) => ((numberOf(Flags) ?? 0) & bit) !== 0;
   // The ledger stores the balance from the low account's side.
-  const balance = required(parseDecimal(recordOf(Balance).value));
+  const stored = required(parseDecimal(recordOf(Balance).value));
+  const balance = own.bits === high && !stored.isZero() ? stored.negated() : stored;
+  const locked = LockedBalance === undefined ? undefined : required(parseDecimal(recordOf(LockedBalance).value)).abs();
   return {
     account: peer.account,
     currency: own.currency,
-    balance: (own.bits === high && !balance.isZero() ? balance.negated() : balance).toFixed(),
+    balance: balance.toFixed(),
     limit: own.limit,
     limit_peer: peer.limit,
     no_ripple: has(own.bits.noRipple),
@@ -113,7 +115,8 @@ export function RippleStateToTrustLine(entry: unknown, account: string): LineRec
     quality_in: 0,
     quality_out: 0,
     lock_count: numberOf(LockCount),
-    locked_balance: LockedBalance === undefined ? undefined : plain(recordOf(LockedBalance).value),
+    // It is a part of the balance, so it has the same sign here, whatever sign it has on the ledger.
+    locked_balance: (balance.isNegative() ? locked?.negated() : locked)?.toFixed(),
   };
 }
 

@@ -116,7 +116,7 @@ const rows: Row[] = [
     name: 'BLACK_HOLE',
     isFinal: true,
     key: 'send.theDestinationAccountIsSetAsBlackHole',
-    applies: (_, { advisory }) => advisory.blackHole === true,
+    applies: ({ address }, { advisory }) => AdvisoryChecks.isBlackHoleKey(address) || advisory.blackHole === true,
   },
   {
     name: 'DISALLOWED_XRP_FLAG',
@@ -171,8 +171,7 @@ export async function findFactsOfHolder(address: string): Promise<RecipientFacts
     helpful(LedgerService.getAccountInfo(address)).catch((failure) => logger.warn('getAccountInfo', failure)),
   ]);
   const { account_data: data, account_flags: flags } = recordOf(reply);
-  const blackHole =
-    AdvisoryChecks.isBlackHoleKey(address) || AdvisoryChecks.checkBlackHoleAccount(recordOf(data), recordOf(flags));
+  const blackHole = AdvisoryChecks.checkBlackHoleAccount(recordOf(data), recordOf(flags));
   // Whether the ledger knows the address doesn't matter, because a key needs no account of its own.
   return { advisory: { exist: true, danger: advisory?.danger ?? 'UNKNOWN', blackHole } };
 }

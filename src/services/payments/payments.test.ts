@@ -120,6 +120,8 @@ describe('reasons not to pay', () => {
     [{ amount: native('5') }, {}, undefined, []],
     [{ amount: native('5') }, { danger: 'HIGH_PROBABILITY' }, undefined, ['PROBABLE_SCAM']],
     [{ amount: native('5') }, { danger: 'CONFIRMED', blackHole: true }, undefined, ['CONFIRMED_SCAM', 'BLACK_HOLE']],
+    [{ amount: native('5'), address: 'rrrrrrrrrrrrrrrrrrrrrhoLvTp' }, {}, undefined, ['BLACK_HOLE']],
+    [{ address: 'rrrrrrrrrrrrrrrrrrrrBZbvji' }, { exist: false }, undefined, ['BLACK_HOLE']],
     [{ amount: native('0.999999') }, { exist: false }, undefined, ['TOO_LITTLE_TO_CREATE']],
     [{ amount: native('1') }, { exist: false }, undefined, ['AMOUNT_CREATE_ACCOUNT']],
     [{ amount: native('5') }, { disallowIncomingXRP: true }, undefined, ['DISALLOWED_XRP_FLAG']],

@@ -7,7 +7,6 @@ import type { Validation } from '#/ledger/model/family';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset, NormalizeCurrencyCode, TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { NetworkService } from '#/ledger/network/network-service';
 import { spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 import type { CheckCancel, CheckCash, CheckCreate } from './checks';
@@ -69,7 +68,6 @@ async function fundsOf(writer: string, { issuer, currency }: AmountValue): Promi
     return line && spendableOf(line);
   }
   if (currency !== getNativeAsset()) return undefined;
-  const available = await LedgerService.getAccountAvailableBalance(writer).catch(() => undefined);
-  // The ledger removes the check first, so its reserve can be spent, too.
-  return available && new BigNumber(available).plus(NetworkService.getNetworkReserve().OwnerReserve);
+  // The ledger removes the check first.
+  return LedgerService.getAccountAvailableBalance(writer, 1).catch(() => undefined);
 }

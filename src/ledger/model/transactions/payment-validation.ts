@@ -12,11 +12,13 @@ import type { Payment } from './payment';
 import { checkLineBalance, checkNativeBalance, exceeds, fetchLine, isEntered } from './spending';
 
 export const PaymentValidation: Validation<Payment> = async (payment) => {
-  const { Account = '', SendMax, Paths } = payment;
+  const { Account = '', Destination, SendMax, Paths } = payment;
   // The ledger has found these paths for this sender and amount, so the sender can pay.
   if (Paths) return;
   const amount = await checkDelivery(payment);
-  await checkSender(SendMax ?? amount, Account);
+  const spent = SendMax ?? amount;
+  const isReturn = isSameToken(spent, amount) && spent.issuer === Destination;
+  await checkSender(spent, Account, isReturn);
 };
 
 /** Rejects if the amount can't arrive, whatever asset the sender pays with. Returns the amount otherwise. */
@@ -51,13 +53,17 @@ export async function checkReceiver({ issuer, currency, value }: AmountValue, se
   throw new Error(Localize.t('send.trustLineLimitExceeded', values));
 }
 
-async function checkSender({ issuer, currency, value }: AmountValue, sender: string) {
+const isSameToken = (one: AmountValue, other: AmountValue) =>
+  one.issuer === other.issuer && one.currency === other.currency;
+
+/** `isReturn` means that the tokens go back to their issuer. The ledger allows that even if they are frozen. */
+async function checkSender({ issuer, currency, value }: AmountValue, sender: string, isReturn: boolean) {
   if (currency === getNativeAsset() && !issuer) return checkNativeBalance(sender, value);
   // An issuer can always pay with its own tokens. In `SendMax`, the sender's address means any issuer.
   if (!issuer || issuer === sender) return;
   const line = await fetchLine(sender, { issuer, currency });
   if (!line) return;
-  if (line.freeze_peer) {
+  if (line.freeze_peer && !isReturn) {
     const values = { currency: NormalizeCurrencyCode(line.currency) };
     throw new Error(Localize.t('send.trustLineIsFrozenByIssuer', values));
   }

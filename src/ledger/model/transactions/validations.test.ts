@@ -42,6 +42,8 @@ const holding = (...lines: ReturnType<typeof line>[]): Answers => ({
   },
 });
 
+const frozen = holding(line(alice, '10.5', '100', FROZEN_BY_ISSUER), line(bob, '0', '100'));
+
 /** An escrow with some of alice's dollars. */
 const locked = (value: string) =>
   holding(
@@ -79,9 +81,11 @@ const cancel = (Account: string | undefined, check?: Json) => about(new CheckCan
 const cashNative = (Amount: string) => about(new CheckCash({ Account: alice, Amount }), { SendMax: '20000000' });
 /** The issuer takes a fee of 0.2 %. */
 const charging: Answers = { account_info: { account_data: { ...account, TransferRate: 1_002_000_000 } } };
+const ownsNative = (Balance: string): Answers => ({ account_info: { account_data: { ...account, Balance } } });
 const poorWriter = holding(line(bob, '8', '100'));
 
 const noAmount = 'Please enter the transaction amount';
+const isFrozen = '(USD) has been frozen by the issuer';
 const noLine = 'does not have a TrustLine';
 const beyondCheck = 'Insufficient amount, cashable amount:  10 USD';
 const offline = 'please make sure you are connected';
@@ -130,12 +134,21 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   ],
   ['a token that goes back', pay({ Amount: usd('10'), Destination: issuer })],
   ['a token that the sender has no line for', pay({ Amount: usd('1') }), undefined, holding(line(bob, '1', '0'))],
+  ['a frozen token', pay({ Amount: usd('1') }), isFrozen, frozen],
+  ['a frozen token that goes back', pay({ Amount: usd('10'), Destination: issuer }), undefined, frozen],
   [
-    'a frozen token',
-    pay({ Amount: usd('1') }),
-    '(USD) has been frozen by the issuer',
-    holding(line(alice, '0', '100', FROZEN_BY_ISSUER), line(bob, '0', '100')),
+    'a frozen token that goes back by "Pay with"',
+    pay({ Amount: usd('10'), SendMax: usd('10'), Destination: issuer }),
+    undefined,
+    frozen,
   ],
+  [
+    'more of a frozen token than there is to go back',
+    pay({ Amount: usd('11'), Destination: issuer }),
+    'spendable balance:  10.5 USD',
+    frozen,
+  ],
+  ['XRP that the issuer gets for it', pay({ Amount: '1', SendMax: usd('1'), Destination: issuer }), isFrozen, frozen],
   ['new tokens up to the limit', pay({ Account: issuer, Amount: usd('40') })],
   [
     'new tokens beyond the limit',
@@ -192,6 +205,9 @@ test.each<[what: string, item: BaseTransaction, refusal?: string, answers?: Answ
   // Besides the 9 XRP, the writer can spend the reserve for the check.
   ['a check over all XRP', cashNative('11000000')],
   ['a check over a drop more', cashNative('11000001'), 'cashable amount:  11 XRP'],
+  ['a check of somebody who lacks a part of his reserve', cashNative('1000000'), undefined, ownsNative('15000000')],
+  ['the same check over a drop more', cashNative('1000001'), 'cashable amount:  1 XRP', ownsNative('15000000')],
+  ['a check of somebody who lacks more', cashNative('1'), 'cashable amount:  0 XRP', ownsNative('13000000')],
   [
     'a check while the node tells nothing',
     cash({ Amount: usd('10') }),

@@ -62,6 +62,7 @@ test.each<[string, Cost, red: (typeof network | typeof service)[], asked?: strin
   // The node is only asked after the slide.
   ['a fee of the requester that a busy network asks for', { fee: 0.5, least: 0.5 }, [network]],
   ['a fee that only this node asks for', { fee: 900, least: 900, isChosen: true }, [network], '900 XRP'],
+  ['the highest level of a node that calls its ledger full', { fee: 900, isChosen: true }, [network], '900 XRP'],
   ['a fifth of the balance', { fee: 1, least: 1, isChosen: true, balance: 5 }, [network], '1 XRP'],
 
   ['the deletion of an account', { fee: 0.2, request: deletion }, []],

@@ -22,6 +22,12 @@ test.each<[string, AmountValue, object, AmountValue | string | undefined]>([
   ],
   ['more digits than the ledger keeps', usd('100.123456789012'), { balance: '200' }, usd('100.3237037025901')],
   ['a frozen token', usd('1'), { balance: '100', freeze_peer: true }, undefined],
+  [
+    'a frozen token that goes back to its issuer',
+    { ...usd('100'), issuer: 'rPayee' },
+    { balance: '100', freeze_peer: true },
+    { ...usd('100'), issuer: 'rPayee' },
+  ],
   ['a partly locked token', usd('60'), { balance: '100', locked_balance: '50' }, undefined],
   [
     'tokens that the payer issues',

@@ -32,9 +32,10 @@ export async function findLocalOption(
 
   const line = await LedgerService.getFilteredAccountLine(source, { issuer, currency });
   const available = new BigNumber(line ? spendableOf(line) : 0);
-  if (line?.freeze_peer || available.lt(value)) return undefined;
-  // Issuers take no fee from tokens that go back to them.
-  const percent = issuer === destination ? 0 : ((await LedgerService.getAccountTransferRate(issuer)) ?? 0);
+  // Tokens can always go back to their issuer, even if they are frozen, and he takes no fee then.
+  const isReturn = issuer === destination;
+  if ((line?.freeze_peer && !isReturn) || available.lt(value)) return undefined;
+  const percent = isReturn ? 0 : ((await LedgerService.getAccountTransferRate(issuer)) ?? 0);
   const { amount: outlay } = new AmountParser(value, false).withTransferRate(percent);
   const gross = outlay.precision(TOKEN_DIGITS, BigNumber.ROUND_UP);
   return available.gte(gross)
