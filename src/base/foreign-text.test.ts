@@ -26,4 +26,13 @@ test.each([
   ['\u05d0\u05e8\u05d4\u05f4\u05d1 Coin', '“\u05d0\u05e8\u05d4\u05f4\u05d1 Coin”'],
   ['Jegyzo\u030b Coin', '“Jegyzo\u030b Coin”'],
   ["Hawai\u02bbi's \u02bbOhana", "“Hawai\u02bbi's \u02bbOhana”"],
+  // Nothing could be seen of these.
+  ['\u200d\u200c \ufe0f', ''],
+  ['"\u200d"', ''],
+  [`${'\u200d'.repeat(100)}Coin`, ''],
+  // At most four accents stand on one letter, whatever is between them.
+  [`e${'\u0301'.repeat(9)}`, `“e${'\u0301'.repeat(4)}”`],
+  [`e${'\u0301\u200d\u200c'.repeat(9)}`, `“e${'\u0301\u200d\u200c'.repeat(4)}”`],
+  [`e${'\u0301\u0301"'.repeat(9)}`, `“e${'\u0301'.repeat(4)}”`],
+  ['র\u200d্যাব 👩\u200d❤️\u200d👨', '“র\u200d্যাব 👩\u200d❤️\u200d👨”'],
 ])('quotes %s as %s', (text, shown) => expect(quote(text)).toBe(shown));

@@ -9,8 +9,10 @@
 const invisible = /(?!\u200c|\u200d|[\ufe00-\ufe0f])[\p{Default_Ignorable_Code_Point}\ufff9-\ufffb]/gu;
 /** Characters that look like a space. This includes an empty Braille cell and an empty musical note. */
 const blank = /(?!\n)[\p{Cc}\u2800\u{1d159}]/gu;
-/** More than four marks on one letter. No language needs them. */
-const towers = /(\p{M}{4})\p{M}+/gu;
+/** More than four marks on one letter, also if there are joiners between them. No language needs them. */
+const towers = /(\p{M}(?:[\u200c\u200d]*\p{M}){3})(?:[\u200c\u200d]*\p{M})+/gu;
+/** Joiners can't be seen, and without a letter, an accent is a mere speck at best. */
+const visible = /[^\s\p{Mn}\u200c\u200d]/u;
 
 /** Keeps the whole text, for texts that people must read completely. */
 export const readable = (text: string): string =>
@@ -27,13 +29,17 @@ const LONGEST_NAME = 100;
 /** Cuts off what nobody would read. */
 export const readableText = (text: string): string => readable(text.slice(0, LONGEST_TEXT));
 
-/** Returns a single line. `longest` is a number of characters. */
+const ifVisible = (text: string): string => (visible.test(text) ? text : '');
+
+/** Returns a single line, or "" if nothing could be seen of it. `longest` is a number of characters. */
 export function readableName(text: string, longest = LONGEST_NAME): string {
   // The rest of a very long text isn't even checked.
   const name = readable(text.slice(0, 10 * longest))
     .replace(/\s+/g, ' ')
     .trim();
-  return name.length > longest ? `${name.slice(0, longest).replace(/[\ud800-\udbff]$/, '')}…` : name;
+  if (name.length <= longest) return ifVisible(name);
+  const start = ifVisible(name.slice(0, longest).replace(/[\ud800-\udbff]$/, ''));
+  return start && `${start}…`;
 }
 
 /**
@@ -67,9 +73,16 @@ const quotationMarks = new RegExp(
 
 /** For a text between quotation marks. The result can't contain a closing one. */
 export const quotation = (text: string, longest?: number): string =>
-  readableName(text, longest).replace(quotationMarks, '');
+  // Accents that had a quotation mark between them now stand on the same letter.
+  ifVisible(readable(readableName(text, longest).replace(quotationMarks, '')));
 
-/** Shows that a text was written by somebody else. A single word needs no quotation marks. */
+/** Shows that a text was written by somebody else. Returns "" if nothing could be seen of it. */
+export function quoteAlways(text: string, longest?: number): string {
+  const words = quotation(text, longest);
+  return words && `“${words}”`;
+}
+
+/** Does the same, but a single word needs no quotation marks. */
 export function quote(text: string, longest?: number): string {
   const words = quotation(text, longest);
   return words === term(words) ? words : `“${words}”`;

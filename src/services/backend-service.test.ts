@@ -336,6 +336,17 @@ test('treats a negative rate as unknown', async () => {
   expect(await BackendService.getCurrencyRate('CHF')).toMatchObject({ rate: 0 });
 });
 
+test('asks for the names of a large collection in parts', async () => {
+  const tokens = Array.from({ length: 2001 }, (_, index) => `N${index}`);
+  const asked = vi.spyOn(ApiService, 'fetch').mockImplementation(async (...[, , , body]) => {
+    const part = (body as { tokens: string[] }).tokens;
+    return { tokenData: Object.fromEntries(part.map((token) => [token, { name: `Name of ${token}` }])) };
+  });
+  const { tokenData } = await BackendService.getNFTDetails(issuer, tokens);
+  expect(tokens.filter((token) => tokenData[token]?.name !== `Name of ${token}`)).toEqual([]);
+  expect(asked.mock.calls.map(([, , , body]) => (body as { tokens: string[] }).tokens.length)).toEqual([1000, 1000, 1]);
+});
+
 test('leaves out an account whose tag cannot be read', () => {
   const tags = [7, '8', null, '', 'x', 1.5, 2 ** 32];
   const { matches } = readLookup({ matches: tags.map((tag) => ({ account: issuer, tag })) });

@@ -55,6 +55,9 @@ export interface CurrencyRate {
 /** The seconds for which a rate is reused. */
 const RATE_LIFETIME = 60;
 
+/** Collectors have many thousands of NFTs. The answer about all of them would be longer than the app accepts. */
+const MOST_TOKENS = 1000;
+
 const get = (endpoint: string, parameters?: Parameters) => ApiService.fetch(endpoint, 'GET', parameters);
 
 const post = (endpoint: string, body: object, parameters?: Parameters) =>
@@ -312,7 +315,13 @@ class Backend {
 
   /** The names in the answer are the ids of the tokens. */
   async getNFTDetails(account: string, tokens: string[]) {
-    return replies.readTokens(await post(Endpoints.NftDetails, { account, tokens }));
+    const details = replies.readTokens({});
+    for (let start = 0; start < tokens.length; start += MOST_TOKENS) {
+      const part = tokens.slice(start, start + MOST_TOKENS);
+      const { tokenData } = replies.readTokens(await post(Endpoints.NftDetails, { account, tokens: part }));
+      Object.assign(details.tokenData, tokenData);
+    }
+    return details;
   }
 
   /** Returns the tokens that others offer to the account, as they are on the ledger now. */

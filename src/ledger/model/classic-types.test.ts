@@ -477,6 +477,15 @@ test.each<[Json, ...string[]]>([
     accountSet,
     'It sets the account domain to “shop of Alice, example.com”',
   ],
+  // Many scripts need no blanks for a sentence.
+  ...['您的钱包已被锁定请立即访问客服', `https://a.example/${'مى\u200cخواهم–❤️'.repeat(8)}`].map(
+    (domain): [Json, ...string[]] => [
+      { Domain: Buffer.from(domain).toString('hex') },
+      'Update account settings',
+      accountSet,
+      `It sets the account domain to “${domain}”`,
+    ],
+  ),
   // A single blank.
   [{ Domain: '20' }, 'Update account settings', accountSet, 'It sets the account domain to 20'],
   [{ SetFlag: 99 }, 'Update account settings', accountSet, 'It set the account flag 99'],

@@ -19,11 +19,16 @@ test('leaves out a sentence if one of its values is missing', () => {
   expect(line('events.theTransactionHasADestinationTag', { tag: undefined })).toBeUndefined();
 });
 
-test('quotes a text with spaces in a sentence, unless the app has put it together', () => {
-  const key = 'events.theURIForThisTokenIs';
-  expect(line(key, { uri: 'A and B' })).toBe('The URI for this token is “A and B”');
-  expect(line(key, { uri: phrase('A and B') })).toBe('The URI for this token is A and B');
-});
+test.each([
+  ['A and B', '“A and B”'],
+  ['您的钱包已被锁定', '“您的钱包已被锁定”'],
+  [phrase('A and B'), 'A and B'],
+  ['$A.B€', '$A.B€'],
+  // It looks like a quotation mark, but is a letter.
+  ['\u02ba', '…'],
+])('quotes what could be words of a stranger in a sentence: %j', (uri, shown) =>
+  expect(line('events.theURIForThisTokenIs', { uri })).toBe(`The URI for this token is ${shown}`),
+);
 
 test('writes amounts in sentences with the usual separators', () => {
   Localize.setSettings({ separator: ',', delimiter: '.', languageCode: 'de', locale: 'de-DE' });

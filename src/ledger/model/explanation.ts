@@ -1,7 +1,7 @@
 /**
  * Puts a transaction or ledger object into words, as the account that views it sees it.
  */
-import { quote, readable } from '#/base/foreign-text';
+import { quoteAlways, readable } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { longDate } from '#/base/localize/dates';
 import type { AmountValue } from './fields';
@@ -115,17 +115,20 @@ export type Values = Record<string, string | number | Words | undefined>;
 /** The longest name of a token, in letters: a code of 20, which may stand in quotation marks. */
 const LONGEST_NAME = 22;
 
-/** Matches a text without blanks. The app itself has added the "LP " before the name of a pool share. */
-const hasNoBlank = /^(LP )?\S*$/;
+/**
+ * Matches a blank, or a letter of another script, because many scripts need no blanks. The app itself has added the "LP "
+ * before the name of a pool share.
+ */
+const mayBeWords = /(?<!^LP)\s|(?![A-Za-z])\p{L}/u;
 
 /**
- * Prepares a text by strangers for a sentence. Only names of tokens contain blanks. They get quotation marks, because
- * they could look like a part of the sentence otherwise.
+ * Prepares a text by strangers for a sentence. Only names of tokens contain blanks or letters of other scripts. They
+ * get quotation marks, because they could look like a part of the sentence otherwise.
  */
 function withinSentence(text: string): string {
   const shown = readable(text);
-  if (hasNoBlank.test(shown)) return shown;
-  return text.length <= LONGEST_NAME ? quote(text) : '…';
+  if (!mayBeWords.test(shown)) return shown;
+  return (text.length <= LONGEST_NAME && quoteAlways(text)) || '…';
 }
 
 /** Prepares an amount or a rate, which gets the user's own separators and keeps all decimals. Tags and ids don't. */
@@ -145,8 +148,8 @@ export const phrase = (text: string | undefined): Words | undefined =>
 
 /**
  * Returns a sentence of the catalogue, or `undefined` when one of its values is missing. 0 is a value. A plain text
- * among the values counts as written by a stranger: if it has blanks, it gets quotation marks, so that it can't look
- * like a part of the sentence.
+ * among the values counts as written by a stranger: if it could be words of its own, it gets quotation marks, so that it
+ * can't look like a part of the sentence.
  */
 export function line(key: TranslationKey, values: Values = {}): string | undefined {
   if (Object.values(values).includes(undefined)) return undefined;

@@ -103,6 +103,21 @@ export class Meta {
     return sumUp(quantities);
   }
 
+  /**
+   * Returns how much of a multi-purpose token a holder has paid or received, without a sign. `undefined` if the metadata
+   * doesn't tell it, as for the issuer. Only for transactions that move tokens.
+   */
+  parseTokensMoved(holder: string, id: string): string | undefined {
+    const token = this.nodes.find(
+      ({ LedgerEntryType, fields }) =>
+        LedgerEntryType === 'MPToken' && fields.Account === holder && fields.MPTokenIssuanceID === id,
+    );
+    // A balance of 0 is left out, before and after the transaction.
+    const balanceIn = (members?: Json) => parseDecimal(members?.MPTAmount) ?? ZERO;
+    const change = balanceIn(token?.fields).minus(balanceIn(token?.PreviousFields));
+    return change.isZero() ? undefined : change.abs().toFixed();
+  }
+
   parseOwnerCountChanges(): OwnerCountChange[] {
     return this.nodes.flatMap(({ diffType, LedgerEntryType, fields, PreviousFields }) => {
       if (diffType !== 'ModifiedNode' || LedgerEntryType !== 'AccountRoot') return [];

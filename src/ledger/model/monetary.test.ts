@@ -65,6 +65,8 @@ test.each([
   ['XRP', '015841551A748AD2C1F76FF6ECB0CCCD00000000', 'XAUto'],
   ['XRP', '0'.repeat(40), '“0000...000”'],
   ['XRP', code('\u200b'), 'E280...000'],
+  ['XRP', code('\u200d\u200c\ufe0f'), 'E280...000'],
+  ['XRP', code('می\u200cخواهم'), 'می\u200cخواهم'],
   ['XRP', '00AF2C0FA407AF5856CCF3C42619DAA925813FC955C72983', '“00AF...983”'],
   ['XRP', undefined, ''],
 ])('on a network of %s, shows %j as %j', (native, given, shown) => {

@@ -91,7 +91,7 @@ export function refusalOf(reading: Reading): string | undefined {
   const { hasInvalidTag, amount } = reading;
   if (hasInvalidTag) return Localize.t('send.invalidDestinationTag');
   if (amount === undefined) return undefined;
-  const named = amount.length <= LONGEST_AMOUNT ? quote(amount) : term(amount);
+  const named = (amount.length <= LONGEST_AMOUNT && quote(amount)) || term(amount);
   return Localize.t('global.amountCannotBeRead', { amount: named });
 }
 

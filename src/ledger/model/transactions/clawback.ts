@@ -4,6 +4,7 @@
 import { direction, type Explanation, factor } from '#/ledger/model/explanation';
 import { AccountID, Amount } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
+import { movedAmount } from './outcome';
 
 export class Clawback extends transaction('Clawback', { Amount, Holder: AccountID }) {
   /**
@@ -18,9 +19,11 @@ export class Clawback extends transaction('Clawback', { Amount, Holder: AccountI
 export const ClawbackInfo: Explanation<Clawback> = {
   label: 'events.clawback',
   end: ({ TokenHolder }) => ({ address: TokenHolder }),
-  factor({ Account, Amount, TokenHolder, TransactionResult }, viewer) {
-    if (!Amount) return [];
-    const { issuer: _, ...amount } = Amount;
+  factor(item, viewer) {
+    const { Account, Amount, TokenHolder, TransactionResult } = item;
+    const moved = movedAmount(item, Amount, TokenHolder);
+    if (!moved) return [];
+    const { issuer: _, ...amount } = moved;
     const sides = { payer: TokenHolder, payee: Account };
     return [factor(amount, 'IMMEDIATE_EFFECT', TransactionResult.success ? direction(viewer, sides) : undefined)];
   },

@@ -6,6 +6,7 @@ import { AccountID, Amount, Blob, Hash256, type Json, RippleTime, STArray, UInt3
 import { EncodeLedgerIndex } from '#/ledger/model/identifiers';
 import { EscrowInfo } from '#/ledger/model/objects/escrow';
 import { transaction } from '#/ledger/model/transaction';
+import { movedAmount } from './outcome';
 
 export class EscrowCreate extends transaction('EscrowCreate', {
   Amount,
@@ -60,11 +61,14 @@ export const EscrowFinishInfo: Explanation<EscrowFinish> = {
   start: ({ Owner }) => ({ address: Owner }),
   end: ({ Escrow }) => ({ address: Escrow.Destination, tag: Escrow.DestinationTag }),
   // The amount left the owner's account when the escrow was made.
-  factor: ({ Escrow }, viewer) => [
-    viewer === Escrow.Destination
-      ? factor(Escrow.Amount, 'IMMEDIATE_EFFECT', 'INC')
-      : factor(Escrow.Amount, 'NO_EFFECT'),
-  ],
+  factor(item, viewer) {
+    const { Amount, Destination } = item.Escrow;
+    return [
+      viewer === Destination
+        ? factor(movedAmount(item, Amount, Destination), 'IMMEDIATE_EFFECT', 'INC')
+        : factor(Amount, 'NO_EFFECT'),
+    ];
+  },
 };
 
 export class EscrowCancel extends transaction('EscrowCancel', {

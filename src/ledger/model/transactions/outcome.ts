@@ -10,6 +10,22 @@ export const deliveredAmount = (metadata: Json): AmountValue | undefined =>
   Amount.decode(metadata.DeliveredAmount || metadata.delivered_amount, metadata);
 
 /**
+ * Returns what has really moved of a multi-purpose token. A fee makes it more than was asked for, and a small balance
+ * less. The first of the accounts that holds the token tells it: the issuer has no balance. Other amounts stay as they
+ * are, because their changes are read from the metadata anyway.
+ */
+export function movedAmount(
+  { Meta }: BaseTransaction,
+  amount: AmountValue | undefined,
+  ...accounts: (string | undefined)[]
+): AmountValue | undefined {
+  const id = amount?.mpt_issuance_id;
+  if (!id) return amount;
+  const [value = amount.value] = accounts.flatMap((account = '') => Meta.parseTokensMoved(account, id) ?? []);
+  return { ...amount, value };
+}
+
+/**
  * `true` if the viewer has exchanged one asset for another. Tokens may only have passed through their issuer; the
  * issuer then has no loss, and a gain is its fee.
  */

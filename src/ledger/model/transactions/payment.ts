@@ -6,7 +6,7 @@ import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { amountWords, type Explanation, line, phrase, transfer } from '#/ledger/model/explanation';
 import { AccountID, Amount, type AmountValue, Hash256, PathSet, STArray, UInt32 } from '#/ledger/model/fields';
 import { transaction } from '#/ledger/model/transaction';
-import { deliveredAmount, hasSwapped } from './outcome';
+import { deliveredAmount, hasSwapped, movedAmount } from './outcome';
 
 export class Payment extends transaction('Payment', {
   Amount,
@@ -58,5 +58,10 @@ export const PaymentInfo: Explanation<Payment> = {
   through: ({ Account, Destination, Meta }, viewer) =>
     viewer === Account || viewer === Destination || !Meta.touches(viewer) ? undefined : { address: viewer },
 
-  factor: (item, viewer) => transfer(item, item.DeliveredAmount, 'IMMEDIATE_EFFECT', viewer),
+  factor(item, viewer) {
+    const { Account, Destination, DeliveredAmount } = item;
+    // Only the sender pays the fee.
+    const sides = viewer === Account ? [Account, Destination] : [Destination, Account];
+    return transfer(item, movedAmount(item, DeliveredAmount, ...sides), 'IMMEDIATE_EFFECT', viewer);
+  },
 };

@@ -42,7 +42,7 @@ function OtherChain({ address, name, alphabet }: { address: string; name: string
   return (
     <View style={styles.otherChain}>
       <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>
-        {Localize.t('account.yourChainAddressWas', { chain: name.length > LONGEST_CHAIN ? '…' : quote(name) })}
+        {Localize.t('account.yourChainAddressWas', { chain: (name.length <= LONGEST_CHAIN && quote(name)) || '…' })}
       </Text>
       <Text selectable style={styles.otherAddress}>
         {alphabet ? ConvertCodecAlphabet(address, alphabet, false) : 'Unknown'}

@@ -16,6 +16,7 @@ test.each([
   ['100000000000.123456', '100,000,000,000', 'HIGH'],
   [-200000, '-200,000', undefined],
   ['twelve', 'twelve', undefined],
+  ['\u200d', '…', undefined],
 ])('shows %s as %s', (value, text, truncated) => {
   expect(describeAmount(value)).toMatchObject(truncated ? { text, truncated } : { text });
 });

@@ -24,7 +24,7 @@ interface ShownAmount {
 export function describeAmount(value: string | number | undefined, immutable = false): ShownAmount {
   // A request may contain anything in place of an amount. It is shown as it is.
   if (Number.isNaN(Number(value ?? 0))) {
-    const text = readableName(String(value));
+    const text = readableName(String(value)) || '…';
     return { text, exact: text };
   }
   const amount = new BigNumber(value || 0);
