@@ -444,6 +444,19 @@ test('a misspelt word among sixteen, or a path that is not possible, opens no ot
 
   await page.getByLabel(/#1$/).tap();
   await page.keyboard.insertText(about.join(' '));
+  // People copy the second column of 24 words by itself. Then they paste another mnemonic over both.
+  await answer(page, '24');
+  await page.getByLabel(/#13$/).tap();
+  await page.keyboard.insertText(about.join(' '));
+  const filled = () =>
+    page
+      .getByLabel(/#\d+$/)
+      .evaluateAll((fields) => fields.filter((field) => (field as HTMLInputElement).value).length);
+  await expect.poll(filled).toBe(24);
+  await page.getByLabel(/#1$/).tap();
+  await page.keyboard.press('Control+A');
+  await page.keyboard.insertText(about.join(' '));
+  await expect.poll(filled).toBe(12);
   await page.getByRole('switch', { name: 'Alternative derivation path' }).tap();
   await page.getByLabel('Account', { exact: true }).tap();
   await page.keyboard.insertText("m/0'/0/5");

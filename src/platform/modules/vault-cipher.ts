@@ -28,6 +28,16 @@ const parameters = (nonce: Bytes, name: string) => ({
   additionalData: utf8ToBytes(name) as Bytes,
 });
 
+/** Returns the same key for all keyboards. Some write "ậ" or "ö" as one character, others as a letter and its marks. */
+export const sameOnAllKeyboards = (key: string): string => key.normalize('NFKC');
+
+/**
+ * Returns the forms of a key that may open an entry, the likeliest first. Earlier releases took the key as it was typed,
+ * perhaps on another keyboard. Most keys have only one form, so a wrong one is refused as quickly as possible.
+ */
+const formsOf = (key: string): Set<string> =>
+  new Set([sameOnAllKeyboards(key), key, key.normalize('NFC'), key.normalize('NFD')]);
+
 export interface VaultCipher {
   seal(name: string, content: string): Promise<Uint8Array>;
   open(name: string, sealed: Uint8Array): Promise<string>;
@@ -36,9 +46,9 @@ export interface VaultCipher {
 /** Returns a cipher for all entries of one operation, so that the slow derivation runs as rarely as possible. */
 export function cipherFor(key: string): VaultCipher {
   const stretched = new Map<string, Promise<CryptoKey>>();
-  const stretchOnce = (salt: Bytes): Promise<CryptoKey> => {
-    const name = bytesToHex(salt);
-    const result = stretched.get(name) ?? stretch(key, salt);
+  const stretchOnce = (form: string, salt: Bytes): Promise<CryptoKey> => {
+    const name = bytesToHex(salt) + form;
+    const result = stretched.get(name) ?? stretch(form, salt);
     stretched.set(name, result);
     return result;
   };
@@ -48,7 +58,8 @@ export function cipherFor(key: string): VaultCipher {
     async seal(name, content) {
       const nonce = random(nonceBytes);
       const data = utf8ToBytes(content) as Bytes;
-      const encrypted = await crypto.subtle.encrypt(parameters(nonce, name), await stretchOnce(salt), data);
+      const stretchedKey = await stretchOnce(sameOnAllKeyboards(key), salt);
+      const encrypted = await crypto.subtle.encrypt(parameters(nonce, name), stretchedKey, data);
       return concatBytes(Uint8Array.of(latestCipherVersion), salt, nonce, new Uint8Array(encrypted));
     },
 
@@ -57,14 +68,15 @@ export function cipherFor(key: string): VaultCipher {
       if (version > latestCipherVersion) throw new Error('This vault was written by a newer version of Kelvo.');
       const nonceStart = 1 + saltBytes;
       const dataStart = nonceStart + nonceBytes;
-      const stretchedKey = await stretchOnce(sealed.slice(1, nonceStart));
-      try {
-        const place = parameters(sealed.slice(nonceStart, dataStart), name);
-        const content = await crypto.subtle.decrypt(place, stretchedKey, sealed.slice(dataStart));
-        return bytesToUtf8(new Uint8Array(content));
-      } catch {
-        throw new Error('The key does not open this vault.');
+      const place = parameters(sealed.slice(nonceStart, dataStart), name);
+      for (const form of formsOf(key)) {
+        const stretchedKey = await stretchOnce(form, sealed.slice(1, nonceStart));
+        const content = await crypto.subtle
+          .decrypt(place, stretchedKey, sealed.slice(dataStart))
+          .catch(() => undefined);
+        if (content) return bytesToUtf8(new Uint8Array(content));
       }
+      throw new Error('The key does not open this vault.');
     },
   };
 }

@@ -1,3 +1,4 @@
+import { hexToBytes } from '@noble/ciphers/utils.js';
 import { beforeEach, expect, test } from 'vitest';
 import { disk, openMemoryDisk } from '#/platform/disk';
 import { VaultManagerModule as vault } from './vault-manager';
@@ -26,6 +27,30 @@ test('opens an entry only under its own name, and only with a known cipher', asy
   expect(await contents('a', 'key')).toEqual(['secret']);
   expect(await contents('b', 'key')).toEqual(['The key does not open this vault.']);
   expect(await contents('c', 'key')).toEqual([expect.stringContaining('newer version')]);
+});
+
+// Some keyboards write a letter and its marks as several characters.
+test.each(['m\u1eadt', 'm\u00e2\u0323t', 'ma\u0323\u0302t'])(
+  'opens with the same password on all keyboards: %j',
+  async (key) => {
+    await vault.createVault('a', 'secret', key);
+    const refused = 'The key does not open this vault.';
+    expect(await contents('a', 'm\u1eadt', 'ma\u0323\u0302t', 'mat')).toEqual(['secret', 'secret', refused]);
+  },
+);
+
+// Earlier releases took the key as it was typed. The first one was "gru\u0308n".
+test.each([
+  [
+    'gr\u00fcn',
+    '012a464b1b88e5a37af01a23fcdef78b6028cbfdb2837e254e0f74652b5b1fa7e8e53b497971b8883453da1858de2004be6536',
+  ],
+  ['ﬁsh ½', '015939ba1d468f8dc7fe9cc9fe8e3a21e81989822c7c73459feaeb81e5e1386c2c79787ca8879eeef80804fdabe0457067a890'],
+])('opens an entry of an earlier release with %j, also after a change', async (key, sealed) => {
+  disk.put('vaults', 'a', hexToBytes(sealed));
+  expect(await contents('a', key)).toEqual(['secret']);
+  await vault.reKeyVault('a', key, key);
+  expect(await contents('a', key, key.normalize('NFKC'))).toEqual(['secret', 'secret']);
 });
 
 test('makes the key of the database once, and again only when nothing needs the old one', async () => {

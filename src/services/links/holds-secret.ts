@@ -3,15 +3,23 @@
  * with a typing error count, too, so the checksum of a mnemonic isn't checked.
  */
 import { wordlist } from '@scure/bip39/wordlists/english.js';
+import { inLatinDigits } from '#/base/written-number';
 import { Utils as secretNumbers } from '#/ledger/account/secret-numbers';
 import { isValidSeed } from '#/ledger/codec/address';
 
 const listedWords = new Set(wordlist);
 const fewestWords = 12;
 
-export function holdsSecret(text: string): boolean {
-  return holdsSeed(text) || holdsPrivateKey(text) || holdsSecretNumbers(text) || holdsMnemonic(text);
-}
+/**
+ * Returns the text itself and its form in plain letters and digits. People write secret numbers in the digits of their own
+ * script, and some programs copy two letters as one, such as "ﬁ".
+ */
+const spellingsOf = (text: string): string[] => [...new Set([text, inLatinDigits(text.normalize('NFKC'))])];
+
+export const holdsSecret = (text: string): boolean =>
+  spellingsOf(text).some(
+    (form) => holdsSeed(form) || holdsPrivateKey(form) || holdsSecretNumbers(form) || holdsMnemonic(form),
+  );
 
 /**
  * Also finds half of a secret, because the rest can soon be guessed. Fields contain one while people type a secret or
@@ -19,9 +27,10 @@ export function holdsSecret(text: string): boolean {
  */
 export const holdsHalfSecret = (text: string): boolean =>
   holdsSecret(text) ||
-  halfSeed.test(text) ||
-  halfNumber.test(text.replace(/\s/g, '')) ||
-  countListedWords(text) >= fewestWords / 2;
+  spellingsOf(text).some(
+    (form) =>
+      halfSeed.test(form) || halfNumber.test(form.replace(/\s/g, '')) || countListedWords(form) >= fewestWords / 2,
+  );
 
 /** Names may begin like a seed, but they have no capitals or digits inside, or they continue with "$" or a dot. */
 const halfSeed = /(?<![A-Za-z\d])s(?=[a-z]*[A-Z\d])[1-9A-HJ-NP-Za-km-z]{11,}(?![\w$.@-])/;

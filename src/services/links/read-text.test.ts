@@ -467,6 +467,11 @@ describe('secrets', () => {
     rows.join(' '),
     rows.map((row, index) => `${'ABCDEFGH'[index]} ${row.slice(0, 3)} ${row.slice(3)}`).join('\n'),
     rows.map((row, index) => `${index + 1}. ${row}`).join('\n'),
+    rows.join(' ').replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'.charAt(Number(digit))),
+    rows.join(' ').replace(/\d/g, (digit) => '۰۱۲۳۴۵۶۷۸۹'.charAt(Number(digit))),
+    `${'ﬁnger ﬂower '.repeat(6)}`,
+    // A number in a circle is no digit of the row beside it.
+    rows.map((row, index) => `${'①②③④⑤⑥⑦⑧'[index]}${row}`).join(' '),
   ])('%s', (text) => expect(holdsSecret(text)).toBe(true));
 
   test.each([

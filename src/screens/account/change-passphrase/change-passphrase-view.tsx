@@ -9,6 +9,7 @@ import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { sameOnAllKeyboards } from '#/platform/modules/vault-cipher';
 import { Navigation, type Options } from '#/platform/navigation';
 import { Page } from '#/screens/components/page';
 import type { Account } from '#/storage/models/account';
@@ -62,7 +63,8 @@ export class ChangePassphraseView extends Component<ChangePassphraseProps, State
     const { currentPassphrase, passphrase, passphrase_confirmation } = typed;
     if (!currentPassphrase) return 'account.currentPasswordShouldNotBeEmpty';
     if (!passphrase.isValid) return 'account.enterValidPassword';
-    if (passphrase.value !== passphrase_confirmation) return 'account.passwordConfirmNotMatch';
+    const isRepeated = sameOnAllKeyboards(passphrase.value) === sameOnAllKeyboards(passphrase_confirmation);
+    if (!isRepeated) return 'account.passwordConfirmNotMatch';
     const isRight = await Vault.open(this.props.account.publicKey ?? '', currentPassphrase);
     return isRight ? undefined : 'account.enteredCurrentPasswordIsInvalid';
   }

@@ -18,17 +18,13 @@ import { AuthenticationService } from '#/services/authentication-service';
 import type { Secret } from '#/services/links/read-text';
 import { StringType } from '#/services/links/string-type';
 import { Button, type DerivationPath, DerivationPathInput, PasswordInput, SettingsRow } from '#/ui/kit';
+import { enter, lengths, rowsFor } from './mnemonic-rows';
 import { accountsOfWords, doubtsAbout } from './secret-forms';
 import { styles } from './styles';
 import { useImport } from './use-import';
 import { WordRow } from './word-row';
 
-const lengths = [12, 16, 24] as const;
-type Length = (typeof lengths)[number];
 const fewestWords = 6;
-
-const rowsFor = (words: string[], length: number) => Array.from({ length }, (_, row) => words[row] ?? '');
-const lengthFor = (count: number): Length => lengths.find((length) => count <= length) ?? 24;
 
 /** Resolves after the loading indicator was drawn. Deriving the keys blocks the page, so it must wait for that. */
 const afterDrawing = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
@@ -59,7 +55,6 @@ async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | u
 export function EnterMnemonicStep() {
   const { isShown, typed, setImportedAccount, goNext } = useImport();
   const [words, setWords] = useState(() => typed.words ?? rowsFor([], 16));
-  const [length, setLength] = useState(() => lengthFor(words.length));
   /** `undefined` while the switch for a passphrase is off. */
   const [passphrase, setPassphrase] = useState(typed.passphrase);
   /** `undefined` while the switch for a path is off. */
@@ -67,23 +62,8 @@ export function EnterMnemonicStep() {
   const [isLoading, setIsLoading] = useState(false);
   const rows = useRef<(TextInput | null)[]>([]);
 
-  const choose = (chosen: Length) => {
-    if (chosen === length) return;
-    setLength(chosen);
-    setWords(rowsFor(words, chosen));
-  };
-  const takeSentence = (list: string[]) => {
-    setLength(lengthFor(list.length));
-    setWords(rowsFor(list, Math.max(list.length, lengthFor(list.length))));
-  };
   const takeScanned = (scanned: Secret) => {
-    if ('mnemonic' in scanned) takeSentence(scanned.mnemonic.split(' '));
-  };
-  const take = (row: number, typed: string[]) => {
-    const list = [...words.slice(0, row), ...typed, ...words.slice(row + typed.length)];
-    if (typed.length >= lengths[0]) takeSentence(typed);
-    else if (list.length > words.length) takeSentence(list);
-    else setWords(list);
+    if ('mnemonic' in scanned) setWords(rowsFor(scanned.mnemonic.split(' ')));
   };
   const scan = () => Navigator.showModal(AppScreens.Modal.Scan, { type: StringType.XrplSecret, onRead: takeScanned });
 
@@ -125,12 +105,12 @@ export function EnterMnemonicStep() {
       <View style={styles.lengths}>
         {lengths.map((count) => (
           <Button
-            aria-selected={count === length}
-            contrast={count === length}
+            aria-selected={count === words.length}
+            contrast={count === words.length}
             key={count}
             label={String(count)}
-            light={count !== length}
-            onPress={() => choose(count)}
+            light={count !== words.length}
+            onPress={() => setWords(rowsFor(words, count))}
             roundedSmallBlock
             style={AppStyles.flex1}
           />
@@ -150,7 +130,7 @@ export function EnterMnemonicStep() {
             // biome-ignore lint/suspicious/noArrayIndexKey: rows have no id, only a position.
             key={row}
             number={row + 1}
-            onChange={(typed) => take(row, typed)}
+            onChange={(typed) => setWords(enter(words, row, typed))}
             onNext={row < words.length - 1 ? () => rows.current[row + 1]?.focus() : undefined}
             ref={(field) => {
               rows.current[row] = field;

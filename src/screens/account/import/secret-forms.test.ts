@@ -82,6 +82,8 @@ test.each<[string, string[], ...doubts: string[]]>([
   ['sixteen words', sixteen],
   ['sixteen words, one of them misspelt', sixteen.with(4, 'zooo'), `${wrong} #5`],
   ['sixteen words of another language', [...Array(15).fill('слово'), 'zoo']],
+  ['sixteen words with joined letters', sixteen.with(4, 'ﬁnger')],
+  ['more words than a mnemonic can have', Array(26).fill('zoo'), wrong],
   // One in 32 sentences of fifteen words has a valid checksum.
   ['a forgotten row, and a checksum that fits by chance', sixteen.with(8, '').with(15, 'account'), `${incomplete} #9`],
   [
@@ -124,8 +126,15 @@ test.each([
   ['1. abandon 2. zoo 3. about', ['abandon', 'zoo', 'about']],
   ['1) Abandon, 2) zoo,\n3)about', ['Abandon', 'zoo', 'about']],
   ['xyzzy1 zoo, 2', ['xyzzy1', 'zoo,', '2']],
+  ['1. abandon 2. zooo 3. about', ['abandon', 'zooo', 'about']],
+  ['1. abandon 2. ﬁnger 3. about', ['abandon', 'ﬁnger', 'about']],
+  ['1abandon 2zoo 3about', ['abandon', 'zoo', 'about']],
+  // People must see the mistake: "pen" is a mnemonic word, too.
+  ['1. abandon 2. 0pen 3. z0o 4. about', ['abandon', '0pen', 'z0o', 'about']],
+  [`Seed phrase: ${about.join(' ')}`, about],
   // Words of another language stay in the list, so that people see them and are told that they are wrong.
   ['слово дело zoo', ['слово', 'дело', 'zoo']],
+  ['1. слово 2. дело 3. zoo', ['1.', 'слово', '2.', 'дело', '3.', 'zoo']],
   ['abandon', ['abandon']],
   ['', ['']],
 ])('finds the words in %j', (text, words) => expect(wordsIn(text)).toEqual(words));

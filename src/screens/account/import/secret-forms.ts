@@ -38,20 +38,39 @@ export function accountOfSeed(secret: string, curve: Curve = 'secp256k1', alphab
 export const hasChoiceOfCurve = (secret: string): boolean => /^s(?!ed).{15,}$/i.test(secret) && secret.startsWith('s');
 
 const listedWords = new Set(wordlist);
-/** The numbers of words with which a mnemonic contains a checksum. */
-const checkedLengths = [12, 15, 18, 21, 24];
-
-/**
- * Splits a text into words. If all of them are mnemonic words, it leaves out the numbers and commas of a list or a
- * note.
- */
-export function wordsIn(text: string): string[] {
-  const words = text.trim().split(/\s+/);
-  const bare = text.match(/\p{L}+/gu) ?? [];
-  return words.length > 1 && bare.every((word) => listedWords.has(word.toLowerCase())) ? bare : words;
-}
+/** Some programs copy two letters as one, such as "ﬁ". The key comes from the separate letters. */
+const isListed = (word: string): boolean => listedWords.has(word.normalize('NFKC').toLowerCase());
+/** `true` if at least half of the words aren't on the list. A mnemonic in another language shares some of its words. */
+const isForeign = (words: string[]): boolean => {
+  const unlisted = words.filter((word) => !isListed(word)).length;
+  return unlisted > 0 && unlisted >= words.length / 2;
+};
 
 const joined = (words: string[]) => words.filter(Boolean).join(' ');
+
+/** The numbers of words with which a mnemonic contains a checksum. */
+const checkedLengths = [12, 15, 18, 21, 24];
+const mostWords = 24;
+
+/**
+ * Splits a text into words. If most of them are mnemonic words, it leaves out the numbers and signs of a list or a note,
+ * which would open another account.
+ */
+function listIn(text: string): string[] {
+  const pieces = text.trim().split(/\s+/);
+  const bare = text.match(/\p{L}+/gu) ?? [];
+  if (pieces.length === 1 || isForeign(bare)) return pieces;
+  const words = (text.match(/[\p{L}\p{Nd}][\p{L}\p{M}\p{Nd}]*/gu) ?? []).filter((word) => /\p{L}/u.test(word));
+  // If all words have digits, as in "1apple 2pear", these number them. Otherwise a digit is a mistake that people must
+  // see, as in "0pen".
+  return words.every((word) => /\p{Nd}/u.test(word)) ? bare : words;
+}
+
+/** Returns the words of a text as people copy it. The words of a caption, such as "Seed phrase:", may be listed, too. */
+export function wordsIn(text: string): string[] {
+  const noted = listIn(text.slice(text.lastIndexOf(':') + 1));
+  return utils.isValidMnemnic(joined(noted).toLowerCase()) ? noted : listIn(text);
+}
 
 /**
  * Returns the sentences that the words may mean, the likeliest first. Words in capitals open another account than words
@@ -78,18 +97,18 @@ export interface Doubt {
 export function doubtsAbout(words: string[]): Doubt[] {
   const rowsOf = (isWrong: (word: string, row: number) => boolean) =>
     words.flatMap((word, row) => (isWrong(word, row) ? `#${row + 1}` : []));
-  const count = words.filter(Boolean).length;
+  const typed = words.filter(Boolean);
+  const count = typed.length;
   const isUsual = checkedLengths.includes(count);
   // A mnemonic of a usual length may end before the last row.
   const end = isUsual ? words.findLastIndex(Boolean) : words.length;
   const empty = rowsOf((word, row) => !word && row < end);
-  const unlisted = rowsOf((word) => word !== '' && !listedWords.has(word.toLowerCase()));
-  // Without a checksum, words that aren't on the list are only a mistake among others that are. If most of them aren't,
-  // the mnemonic is in another language.
+  const unlisted = rowsOf((word) => word !== '' && !isListed(word));
+  // Without a checksum, words that aren't on the list are only a mistake among others that are.
   const isWrong =
     isUsual && empty.length === 0
       ? !utils.isValidMnemnic(joined(words).toLowerCase())
-      : unlisted.length > 0 && unlisted.length < count / 2;
+      : count > mostWords || (unlisted.length > 0 && !isForeign(typed));
   return [
     ...(empty.length > 0 ? [{ question: 'account.mnemonicIncomplete', rows: empty } as const] : []),
     ...(isWrong ? [{ question: 'account.mnemonicCheckFailed', rows: unlisted } as const] : []),

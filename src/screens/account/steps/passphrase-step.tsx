@@ -7,6 +7,7 @@ import { View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { sameOnAllKeyboards } from '#/platform/modules/vault-cipher';
 import { useAnnouncement } from '#/screens/components/use-announcement';
 import { PasswordInput } from '#/ui/kit';
 import { StepFrame } from './step-frame';
@@ -25,7 +26,7 @@ export function PassphraseStep() {
   useAnnouncement(question);
 
   const next = () => {
-    if (passphrase.text !== confirmation) {
+    if (sameOnAllKeyboards(passphrase.text) !== sameOnAllKeyboards(confirmation)) {
       Prompt(Localize.t('global.error'), Localize.t('account.passwordConfirmNotMatch'));
       return;
     }
