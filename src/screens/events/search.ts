@@ -3,9 +3,11 @@
  */
 import { findRoughly } from '#/base/fuzzy-search';
 import { Localize } from '#/base/localize';
-import { readingsOf } from '#/base/written-number';
+import { isInIdentifier } from '#/base/search';
+import { inLatinNumerals, readingsOf } from '#/base/written-number';
 import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
+import { BigNumber } from '#/platform/decimal';
 import type { Payload } from '#/services/payload/payload';
 import type { LedgerEvent } from './view-event';
 
@@ -25,12 +27,10 @@ type Searched = LedgerEvent & {
 
 interface Clues {
   words: string[];
-  /** These are so long that they contain many short texts by chance, so only longer parts are searched in them. */
   identifiers: string[];
 }
 
 const SHORTEST_SEARCH = 2;
-const SHORTEST_PART_OF_IDENTIFIER = 4;
 
 /** Accepts one wrong letter in ten. */
 const nearlyExact = { threshold: 0.1, ignoreLocation: true };
@@ -71,14 +71,19 @@ export function searchEvents<Item extends LedgerEvent>(items: Item[], typed: str
   const words = [...new Set(items.flatMap((item) => readClues(item).words))];
   // People see amounts in their own number format, and type them in the same way.
   const separator = Localize.getSettings()?.separator === ',' ? ',' : '.';
-  const wanted = new Set([text, ...readingsOf(text, separator)]);
+  const readings = readingsOf(text, separator);
+  // The number in "007" is 7. As a part of other numbers, it would be in almost every event.
+  const hasExtraZeros = /^0\d/.test(inLatinNumerals(text, separator));
+  const wanted = new Set([text, ...(hasExtraZeros ? [] : readings)]);
   const found = new Set([...wanted].flatMap((part) => findRoughly(words, part, (word) => [word], nearlyExact)));
-  const digits = text.length >= SHORTEST_PART_OF_IDENTIFIER ? text.toUpperCase() : undefined;
+  const [number, other] = readings;
+  // Events have the shortest form of a number, such as 12.5 for "12.50".
+  if (number !== undefined && other === undefined) found.add(new BigNumber(number).toFixed());
   return items.filter((item) => {
     const clues = readClues(item);
-    return clues.words.some((word) => found.has(word)) || clues.identifiers.some((id) => digits && id.includes(digits));
+    return clues.words.some((word) => found.has(word)) || clues.identifiers.some((id) => isInIdentifier(id, text));
   });
 }
 
 export const searchRequests = (requests: Payload[], text: string): Payload[] =>
-  findRoughly(requests, text, ({ application }) => [application?.name], { threshold: 0.3, ignoreLocation: true });
+  findRoughly(requests, text, ({ application }) => [application?.name]);

@@ -83,6 +83,13 @@ test.each<[text: string, found: string[]]>([
   ['usd', ['AA02', 'AA03']],
   ['12.5', ['AA01']],
   ['12,5', ['AA01']],
+  ['12.50', ['AA01']],
+  ['12,50', ['AA01']],
+  // A part of the amount, in the format of other countries.
+  ['2,5', ['AA01']],
+  // This is the tag. The issuer's address also has a 7.
+  ['007', ['AA01']],
+  ['012', []],
   ['aa04', ['AA04']],
   ['AA', []],
   ['bakery', ['asked']],

@@ -4,14 +4,13 @@
 import { useRef, useState } from 'react';
 import { FlatList, RefreshControl, View } from 'react-native';
 import { AppSizes, AppStyles } from '#/app/theme';
-import { findRoughly } from '#/base/fuzzy-search';
 import { Localize } from '#/base/localize';
-import { searchable } from '#/base/search';
 import { ResultCount } from '#/screens/components/result-count';
 import type { ListOfAssetsProps } from '#/screens/home/assets-list';
 import { CategoryTitle } from '#/screens/home/category-title';
 import { openTokenInfoKiplet } from '#/screens/home/own-kiplets';
 import { EmptyState, InfoMessage, LoadingIndicator, SearchBar } from '#/ui/kit';
+import { findNFTs } from './find-nfts';
 import { ListItem } from './list-item';
 import { styles } from './styles';
 import { type NFT, useNFTs } from './use-nfts';
@@ -39,9 +38,7 @@ export function NFTsList({ account, network, onChangeCategoryPress }: ListOfAsse
 
 function List({ address, filterText }: { address: string; filterText: string }) {
   const { nfts, status, fetchAccountNFTs } = useNFTs(address);
-  const dataSource = searchable(filterText)
-    ? findRoughly(nfts, filterText, ({ issuer, name, token }) => [issuer, name, token])
-    : nfts;
+  const dataSource = findNFTs(nfts, filterText);
   const empty = {
     loading: <LoadingIndicator style={styles.loading} />,
     refreshing: null,

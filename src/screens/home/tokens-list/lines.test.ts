@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { TrustLine } from '#/storage/models/trust-line';
+import { AmmPairRepository, TrustLineRepository } from '#/storage/repositories';
+import { openTestStorage } from '#/storage/testing';
 import { arrange, type Filters, getFilteredList } from './lines';
 
 const currencies = [
@@ -26,6 +28,14 @@ test.each<[Filters, string[]]>([
 ])('the filter %o shows %o', (filters, ids) => {
   vi.spyOn(NetworkService, 'getNativeAsset').mockReturnValue('XRP');
   expect(idsOf(getFilteredList(lines, filters))).toEqual(ids);
+});
+
+test("finds a pool's token by the name that people see", async () => {
+  await openTestStorage();
+  const currency = { id: 'rPool.03AB', issuer: 'rPool', currencyCode: '03AB' };
+  const token = await TrustLineRepository.create({ id: 'pool', currency });
+  await AmmPairRepository.create({ id: currency.id, pairs: ['XRP', 'EUR'] });
+  expect(idsOf(getFilteredList([...lines, token], { text: 'xrp / eur' }))).toEqual(['pool']);
 });
 
 test('while the user sorts, puts a new token first and leaves out one that has gone', () => {

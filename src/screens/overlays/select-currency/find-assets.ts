@@ -4,11 +4,14 @@
 import { isIn } from '#/base/search';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import type { HeldAsset } from '#/screens/components/currency-item/currency-item';
+import { isPoolToken } from '#/storage/models/trust-line';
 
 function textsOf(asset: HeldAsset): (string | undefined)[] {
   if (typeof asset === 'string') return [asset];
   const { name, issuerName, currencyCode } = asset.currency ?? {};
-  return [name, issuerName, NormalizeCurrencyCode(currencyCode)];
+  // The token of a pool has no name of its own. People see the names of the pool's assets.
+  const poolName = currencyCode && isPoolToken(currencyCode) ? asset.getFormattedCurrency() : undefined;
+  return [name, issuerName, NormalizeCurrencyCode(currencyCode), poolName];
 }
 
 export const findAssets = <Asset extends HeldAsset>(assets: readonly Asset[], text: string): readonly Asset[] =>

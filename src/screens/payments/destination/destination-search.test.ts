@@ -218,8 +218,22 @@ test.each<[string, string, object, unknown[], unknown]>([
   expect(search.destination?.address).toBe(address);
 });
 
+test.each<[string, string, object, unknown[]]>([
+  ['Łukasz', 'lukasz', { alias: 'Lukasz' }, [['', undefined, 'xrplns']]],
+  ['Søren', 'soren', { alias: 'Soren' }, [['', undefined, 'xrplns']]],
+  // The same person, without his tag.
+  ['Weiß', 'weiß', { account: maker, alias: 'Weiss' }, []],
+])('finds the contact %s as %j, and takes nobody else for him', async (name, text, more, others) => {
+  await ContactRepository.add({ id: '4', address: maker, name, destinationTag: '12' });
+  search = new DestinationSearch([]);
+  lookup.mockResolvedValue({ matches: [match(more)] });
+  search.onSearch(text);
+  await pause();
+  expect(found()).toEqual([[name, 12, 'contacts'], ...others]);
+});
+
 test('whoever is called like a verified business beside him has no name, and comes last', async () => {
-  const strangers = ['Demo Shop', 'Demo Shop, new', 'Dеmo Shop ✓'].map((alias, index) =>
+  const strangers = ['Demo Shop', 'Demo Shop, new', 'Dеmo Shop ✓', 'Đemo Shøp'].map((alias, index) =>
     match({ account: `rStranger${index}`, alias }),
   );
   const business = match({ alias: 'Demo Shop', kycApproved: true });
@@ -234,6 +248,7 @@ test('whoever is called like a verified business beside him has no name, and com
     ['', 'rStranger0'],
     ['', 'rStranger1'],
     ['', 'rStranger2'],
+    ['', 'rStranger3'],
   ]);
 });
 

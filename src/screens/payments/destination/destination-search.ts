@@ -9,7 +9,7 @@ import { Toast } from '#/app/dialogs';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { looksLike, looksLikeAddress } from '#/base/look-alikes';
-import { isIn } from '#/base/search';
+import { isIn, searchable } from '#/base/search';
 import { needed } from '#/base/within';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Session } from '#/screens/payments/session';
@@ -235,8 +235,8 @@ export class DestinationSearch extends Session {
     const tagged = this.own.filter(({ address, tag }) => address === match.address && tag !== undefined);
     if (match.tag !== undefined || tagged.length === 0) return [match];
     const names = tagged.map(({ name }) => name);
-    const isContact =
-      names.some((name) => looksLike(name, match.name)) || (isIn(names, text) && !isIn([match.name], text));
+    const isSame = (name: string) => looksLike(name, match.name) || searchable(name) === searchable(match.name);
+    const isContact = names.some(isSame) || (isIn(names, text) && !isIn([match.name], text));
     return isContact ? tagged : [...tagged, match];
   }
 

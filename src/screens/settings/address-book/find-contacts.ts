@@ -11,8 +11,6 @@ type Named = Pick<Contact, 'name' | 'address' | 'destinationTag'>;
 const namesOf = ({ name, address, destinationTag }: Named) => [name, address, destinationTag];
 
 export function findContacts<Item extends Named>(contacts: readonly Item[], text: string): LetterSection<Item>[] {
-  const found = searchable(text)
-    ? findRoughly(contacts, text, namesOf, { threshold: 0.3, ignoreLocation: true })
-    : contacts;
+  const found = searchable(text) ? findRoughly(contacts, text, namesOf) : contacts;
   return byLetter(found, ({ name }) => name);
 }
