@@ -29,13 +29,7 @@ const inPlainLetters = (text: string): string => text.replace(specialLetters, (l
 
 /** Leaves out accents, capitals and needless spaces. */
 const simplified = (text: string): string =>
-  text
-    .normalize('NFKD')
-    .replace(accents, '')
-    .normalize('NFC')
-    .toLowerCase()
-    .replace(/\s+/g, ' ')
-    .trim();
+  text.normalize('NFKD').replace(accents, '').normalize('NFC').toLowerCase().replace(/\s+/g, ' ').trim();
 
 /** The common form in which names and search texts are compared. */
 export const searchable = (text: string): string => inPlainLetters(simplified(text));

@@ -37,10 +37,11 @@ function requestOf({ origin, originData, params, account, network, navigateData,
     locale: Localize.getCurrentLocale(),
     currency: CoreRepository.getAppCurrency(),
     style: StyleService.getCurrentTheme(),
-    nodetype: network.key,
-    nodewss: network.defaultNode?.endpoint,
     ...(origin && { origin: { type: origin, data: originData } }),
     ...params,
+    // A link may have any parameters. With another node, a stranger would see the account and invent its balance.
+    nodetype: network.key,
+    nodewss: network.defaultNode?.endpoint,
     ...(account && {
       account: account.address,
       accounttype: account.type,

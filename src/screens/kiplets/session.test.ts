@@ -72,7 +72,7 @@ beforeEach(async () => {
   const network = NetworkRepository.findOne({ key: 'MAINNET' });
   if (network) NetworkService.network = network;
   session = new KipletSession({ identifier: 'demo.bill' }, account('rAlice'), {
-    params: { account: 'rMallory', a: 1 },
+    params: { account: 'rMallory', nodetype: 'TESTNET', nodewss: 'wss://evil.example', amount: '5' },
   });
 });
 afterEach(() => {
@@ -100,6 +100,14 @@ test('uses only the answer to the newest launch', async () => {
   expect(session.kiplet).toMatchObject({ title: 'The demo.bank', commands: ['READY', 'SHARE'] });
   expect(session.page?.source.uri).toContain(`/detect/kiplet:demo.bank?kipletToken=${tokenOf(2)}&kipletStyle=LIGHT`);
   expect(session.phase).toBe('loading');
+});
+
+test('a link gives parameters to the Kiplet, but replaces neither the account nor the network and its node', async () => {
+  const { key, defaultNode } = NetworkService.getNetwork();
+  void session.launchApp();
+  await asked(1);
+  const own = { account: 'rAlice', nodetype: key, nodewss: defaultNode?.endpoint };
+  expect(backend.launches[0]?.body).toMatchObject({ ...own, amount: '5' });
 });
 
 test('repeats the data for a Kiplet until a launch succeeds, and then sends the first token', async () => {

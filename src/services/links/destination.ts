@@ -47,6 +47,9 @@ const isAddress = (text: string) => isValidClassicAddress(text) || isValidXAddre
 /** Finds the addresses in a text whose checksum is correct. */
 export const findAddresses = (text: string): string[] => text.match(addressRun)?.filter(isAddress) ?? [];
 
+/** Some write the tag in these parameters, others the number of an order. */
+const mayBeTag = /^(?!source|sender|from).*(tag|memo|extraid|paymentid)/;
+
 /** Reads a valid address with its parameters. `text` is the text around it, because people write the tag there. */
 export function readDestination(address: string, params: URLSearchParams, text: string): Destination | Refusal {
   const { to, tag: ownTag, xAddress } = NormalizeDestination({ to: address });
@@ -56,11 +59,7 @@ export function readDestination(address: string, params: URLSearchParams, text: 
   const isInDoubt = given.length === 1 && given.some((tag) => /^\s*(\d+\p{P}?\s|\s[^\d\s]).*\d/u.test(tag));
   const written = readWrittenTag(before, behind.join('\n'), given);
   const tag = isInDoubt ? undefined : oneTag(written.tags);
-  // Some write the tag in these parameters, others the number of an order.
-  const mayBeTag = [...params.keys()].filter((name) =>
-    /^(?!source|sender|from).*(tag|memo|extraid|paymentid)/.test(name),
-  );
-  const memo = valuesOf(params, ...mayBeTag).find((value) => /^\s*\d+\s*$/.test(value));
+  const [, memo] = [...params].find(([name, value]) => mayBeTag.test(name) && /^\s*\d+\s*$/.test(value)) ?? [];
   const doubtfulTag = isInDoubt ? '' : (memo?.trim() ?? written.doubtfulTag);
   if (tag === 'contradiction') return { hasInvalidTag: true };
   const { isInvalid, ...price } = readPrice(params);
@@ -128,7 +127,7 @@ function readPrice(params: URLSearchParams): Price {
 
 /** The issuer may be on either side of the currency: "USD:r…", "USD.r…", "USD/r…" or "r…:USD". */
 function readCurrency(params: URLSearchParams): [currency?: string, issuer?: string] {
-  const currency = first(params, 'currency', 'iou');
+  const currency = first(params, 'currency', 'currencycode', 'iou');
   const issuer = first(params, 'issuer');
   const halves = currency?.split(/[:./]/) ?? [];
   if (issuer !== undefined || halves.length !== 2) return [currency, issuer];

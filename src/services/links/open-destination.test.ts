@@ -75,11 +75,24 @@ test('closes all open screens before it switches to another network', async () =
 
 test.each([
   [{ amount: '100000000001' }, 'The maximum amount you can send is 4,990 XRP'],
-  [{ ...dollars, amount: '1.2345678901234567' }, "1.2345678901234567 can't be read as an amount."],
+  [{ ...dollars, amount: `1${'0'.repeat(96)}` }, "can't be read as an amount."],
 ])('refuses %o with the same message as a typed amount', async (price, words) => {
   vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
   vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
   await expect(prepareDestination({ to: payee, ...price }, { makeRoom: async () => true })).rejects.toThrow(words);
+});
+
+test.each([
+  ['13.049999999999999', '13.05'],
+  ['0.30000000000000004', '0.3'],
+  ['1234567890.123456', '1234567890.123456'],
+])('asks for %s of a token as %s, which the ledger can store', async (amount, value) => {
+  vi.spyOn(AccountRepository, 'getSpendableAccounts').mockReturnValue([payer] as never);
+  vi.spyOn(CoreRepository, 'getDefaultAccount').mockReturnValue(payer);
+  vi.spyOn(LedgerService, 'getFilteredAccountLine').mockResolvedValue({ balance: '0', limit: '1e12' } as LineRecord);
+  const build = vi.spyOn(Payload, 'build');
+  await prepareDestination({ to: payee, ...dollars, amount }, { makeRoom: async () => true });
+  expect(build.mock.lastCall?.[0].Amount).toEqual({ ...dollars, amount: undefined, value });
 });
 
 test.each([

@@ -13,6 +13,7 @@ import { Localize } from '#/base/localize';
 import { LONGEST_WAIT } from '#/base/within';
 import { Amount } from '#/ledger/codec/types/amount';
 import { AmountParser } from '#/ledger/model/amount-parser';
+import { TOKEN_DIGITS } from '#/ledger/model/monetary';
 import { Payment } from '#/ledger/model/transactions/payment';
 import { checkDelivery, checkReceiver } from '#/ledger/model/transactions/payment-validation';
 import { ifReachable } from '#/ledger/network/if-reachable';
@@ -140,9 +141,14 @@ async function goToNetwork(key: string, makeRoom: Source['makeRoom']): Promise<b
 const hasPrice = ({ amount, currency, issuer }: Destination): boolean =>
   Boolean(amount && (!currency || issuer || currency === NetworkService.getNativeAsset()));
 
-/** The value of a token is empty if people have to enter it. */
+/**
+ * The value of a token is empty if people have to enter it. Amounts are rounded to what the ledger can store, because
+ * programs calculate 13.049999999999999 for 3 x 4.35.
+ */
 function amountOf({ amount = '', currency, issuer }: Destination) {
-  if (currency && issuer) return { currency, issuer, value: amount };
+  if (currency && issuer) {
+    return { currency, issuer, value: amount && new BigNumber(amount).precision(TOKEN_DIGITS).toFixed() };
+  }
   return new AmountParser(amount, false).nativeToDrops().toString();
 }
 

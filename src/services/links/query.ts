@@ -23,8 +23,11 @@ const queryBegin = new RegExp(`\\?(?=[A-Za-z][^\\s=&?]*[=&]|${address})|&(?<=${a
 
 const amount = /^amount=/i;
 const tag = /^([\w[\]-]*tag|dt)=/i;
+const currency = '(?:currency(?:[\\s_-]?code)?|iou)=';
 /** An address in one of these is the issuer's. */
-const ofToken = /^(issuer|currency|iou)=/i;
+export const ofToken = new RegExp(`^(?:issuer=|${currency})`, 'i');
+/** Matches a currency up to its third character. */
+const shortCurrency = new RegExp(`${currency}(?:r\\w+[:./])?[^&#][^&]{2}`, 'gi');
 /**
  * Matches the end of a value. Not everybody writes a blank behind a link, and some languages have none. Programs encode
  * all of these but the bracket, so in "(Bar)%202" the value goes on.
@@ -65,8 +68,8 @@ const withoutOtherLinks = (text: string) =>
   text.replace(link, (found) => (/[?&=]$/.test(found) || findAddresses(found).length > 0 ? found : ''));
 
 export function readQuery(given: string): Query {
-  // Links copied from the source of a page contain "&amp;" or "&#038;".
-  const text = withoutOtherLinks(given).replace(/&(amp|#0*38);/g, '&');
+  // Links copied from the source of a page contain "&amp;" or "&#038;". Some programs encode the "&" of these, too.
+  const text = withoutOtherLinks(given).replace(/&((amp|#0*38|#x0*26);)+/gi, '&');
   const alone = queryAlone.exec(text)?.[1];
   if (alone !== undefined) return split('', joined(alone));
   const begin = text.search(queryBegin);
@@ -108,10 +111,14 @@ function readParams(query: string): URLSearchParams {
   const written = query
     .replaceAll('?', '&')
     // A tag with its name counts as a parameter, also behind "#": "?amount=6#dt=777".
-    .replace(/#(?=(?:\w*tag|dt)=\d+\s*$)/i, '&')
+    .replace(/#(?=(?:\w*tag|dt)=\d+(?![\w-]))/gi, '&')
+    // A code of three characters may contain "#", as in "AB#".
+    .replace(shortCurrency, (code) => code.replaceAll('#', '%23'))
+    // Some write "#" before the tag itself: "?dt=#777&amount=6".
+    .replace(/(?<=(?:tag|dt|memo)=)#(?=\d)/gi, '')
     // A number at the end, as in "?amount=6#777", may be the tag or a place on the page. It counts as a memo, about
-    // which people are asked.
-    .replace(/#(\d+\s*$)?.*/s, '&memo=$1');
+    // which people are asked. In "?label=Order #4711&dt=777", it only belongs to the name.
+    .replace(/#(\d+\s*$)?[^&]*/g, '&memo=$1');
   const given = [...new URLSearchParams(written)];
   const last = given.at(-1);
   if (last) last[1] = (ofToken.test(`${last[0]}=`) ? tokenWithoutEnd : withoutEnd).exec(last[1])?.[0] ?? '';

@@ -219,6 +219,20 @@ describe('the recipient, the tag and the amount', () => {
     [`5&issuer=${bob}&currency=AB%21.`, { amount: '5', issuer: bob, currency: 'AB!' }],
     [`5&currency=${bob}:!!! Thanks!`, { amount: '5', issuer: bob, currency: '!!!' }],
     [`5&currency=RLUSD &issuer=${bob}`, { amount: '5', issuer: bob, currency: '524C555344'.padEnd(40, '0') }],
+    ['5&label=Order #4711&dt=777', { amount: '5', tag: 777 }],
+    ['5&label=Order #4711#dt=777', { amount: '5', tag: 777 }],
+    ['5&label=Joe&#39;s&dt=777', { amount: '5', tag: 777 }],
+    ['5#top&dt=777', { amount: '5', tag: 777 }],
+    ['5&dt=#777&label=Shop', { amount: '5', tag: 777 }],
+    ['5&dt=#777.', { amount: '5', tag: 777 }],
+    ['5#dt=777.', { amount: '5', tag: 777 }],
+    ['5&currency=#dt=777', { amount: '5', tag: 777 }],
+    ['5&dt=777#utm_source=mail&utm_medium=link', { amount: '5', tag: 777 }],
+    [`5&currency=AB#&issuer=${bob}`, { amount: '5', issuer: bob, currency: 'AB#' }],
+    ['5&amp;amp;dt=777', { amount: '5', tag: 777 }],
+    ['5&#x26;dt=777', { amount: '5', tag: 777 }],
+    ['5&currency_code=JPY', { amount: '5', currency: 'JPY' }],
+    [`5&currency_code=${bob}:USD`, { amount: '5', issuer: bob, currency: 'USD' }],
   ])('reads the amount %s the same in every link', (amount, reading) => {
     const expected = destination({ ...reading, network: 'MAINNET' });
     for (const found of readingsOf(`amount=${amount}`)) expect(found).toEqual(expected);
@@ -446,6 +460,8 @@ test('reads a very long text quickly', () => {
   for (const sign of [' ', '.', '. ']) {
     expect(readText(`${ann}?amount=5${sign.repeat(100_000)}1`)).toMatchObject(invalid);
   }
+  expect(readText(`${ann}?amount=5${'&memo'.repeat(100_000)}`)).toEqual(destination({ amount: '5' }));
+  expect(readText(`${ann}?dt=5${'&%20dt=5 dt=5'.repeat(30_000)}`)).toMatchObject(invalid);
 });
 
 test.each([

@@ -8,7 +8,7 @@ import { HexEncoding, highestDestinationTag, StringTypeCheck } from '#/base/stri
 import { isRecord } from '#/base/unknown';
 import { LEDGER_ALPHABET, NormalizeDestination } from '#/ledger/model/identifiers';
 import { type Destination, findAddresses, type Refusal, readDestination } from './destination';
-import { readQuery } from './query';
+import { ofToken, readQuery } from './query';
 import { SecretType, StringType } from './string-type';
 import { readWrittenTag } from './written-tag';
 
@@ -174,14 +174,11 @@ function readPayId(text: string): Reading | undefined {
   return StringTypeCheck.isValidPayId(payId) ? { type: StringType.PayId, payId } : undefined;
 }
 
-/** The addresses in these parameters are issuers, not recipients. */
-const ofAssets = ['issuer', 'currency', 'iou'];
-
 /** Reads an address with everything that people, shops and other wallets write around it. */
 function readPaymentText(text: string, url?: URL): Reading | undefined {
   const isWebPage = url?.protocol.startsWith('http') ?? false;
   const { front, params } = readQuery(text);
-  const others = [...params].flatMap(([name, value]) => (ofAssets.includes(name) ? [] : value));
+  const others = [...params].flatMap(([name, value]) => (ofToken.test(`${name}=`) ? [] : value));
   // A recipient that is named as such comes first.
   const place = [params.getAll('to'), [front], others]
     .map((texts) => texts.filter((one) => findAddresses(one).length > 0).join('\n'))

@@ -117,7 +117,8 @@ export function readWrittenTag(textBefore: string, textBehind: string, given: st
   const above = /^\s*((?!0\d)\d+)[ \t]*\n\s*$/.exec(front)?.[1];
   const bare = [beside, ...(named.length > 0 ? [] : [below, above])].find(isPossible);
   const tags = [...given, ...named.flatMap(({ digits, isSure }) => (isSure ? digits : [])), ...(bare ? [bare] : [])];
-  const others = named.flatMap(({ digits }) => (tags.some((tag) => Number(tag) === Number(digits)) ? [] : digits));
+  const known = new Set(tags.map(Number));
+  const others = named.flatMap(({ digits }) => (known.has(Number(digits)) ? [] : digits));
   if (tags.length > 0 && others.length === 0) return { tags };
   if (named.length > 0) {
     // What the address itself or a parameter says comes before the numbers in the text around it.
