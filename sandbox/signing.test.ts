@@ -342,7 +342,10 @@ test('a transaction that was never submitted does not count as signed', async ()
   vi.restoreAllMocks();
 });
 
-test('after two attempts without a result, the one that has arrived is told once, and only to people who read it', async () => {
+test.each<[string, PlannedFailure]>([
+  ['accepted', {}],
+  ['answered with "tefPAST_SEQ"', { engineResult: 'tefPAST_SEQ', isDone: true, fate: { broadcast: true } }],
+])('after two attempts without a result, people read once that one has arrived: it was %s', async (_, answer) => {
   const DestinationTag = ++lastTag;
   const pay = async (isLeft = false) => {
     const run = slide(await openRequest({ ...payment, DestinationTag }));
@@ -351,8 +354,8 @@ test('after two attempts without a result, the one that has arrived is told once
     return { run, outcome: await outcome };
   };
   const search = vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
-  for (const lose of [true, false]) {
-    if (lose) wallet.ledger.node.failNext({ command: 'submit', lose });
+  for (const failure of [{ lose: true }, answer]) {
+    wallet.ledger.node.failNext({ command: 'submit', ...failure });
     const { run, outcome } = await pay();
     expect(outcome).toEqual({ kind: 'unconfirmed' });
     run.leave();
@@ -365,6 +368,29 @@ test('after two attempts without a result, the one that has arrived is told once
   const message = expect.stringContaining('an earlier attempt that has arrived after all');
   expect((await pay()).outcome).toMatchObject({ kind: 'refused', message });
   for (const _ of ['wanted', 'another']) expect((await pay()).outcome).toEqual({ kind: 'succeeded' });
+});
+
+test.each<[told: string, string, first: PlannedFailure]>([
+  ['unconfirmed', 'may still arrive', {}],
+  ['failed', 'was refused, too', refusal('telCAN_NOT_QUEUE_FULL')],
+])('an identical transaction that is refused reads "%s" if the first one %s', async (told, _, first) => {
+  const { node } = wallet.ledger;
+  node.isHalted = true;
+  onTestFinished(() => {
+    node.isHalted = false;
+    node.closeLedger();
+  });
+  vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
+  const json = { ...payment, DestinationTag: ++lastTag, LastLedgerSequence: ledger().last.index + 200 };
+  const pay = async (answer: PlannedFailure) => {
+    node.failNext({ command: 'submit', ...answer });
+    const run = slide(await openRequest(json));
+    const { kind } = await run.start({ ask });
+    run.leave();
+    return { kind, hash: run.transaction.hash };
+  };
+  const { hash } = await pay(first);
+  expect(await pay(refusal('telINSUF_FEE_P'))).toEqual({ kind: told, hash });
 });
 
 test.each<[string, told: object]>([

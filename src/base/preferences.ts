@@ -19,8 +19,8 @@ const keys = {
   /** The highest service fee that people know, in drops. */
   USUAL_SERVICE_FEE: 'USUAL_SERVICE_FEE',
   /**
-   * Payments and exchanges that were submitted, until people know that they have arrived. It is deleted together with
-   * the database.
+   * What was submitted in the last hours. Payments and exchanges are removed when people know that they have arrived. It
+   * is deleted together with the database.
    */
   SENT_PAYMENTS: 'SENT_PAYMENTS',
   /** For each account, whether the user wants push messages about it. It is deleted together with the database. */

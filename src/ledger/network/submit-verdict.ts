@@ -29,6 +29,13 @@ const busy = new Set(['amendmentBlocked', 'noClosed', 'noCurrent', 'noNetwork', 
 export const isBusy = (code: string): boolean => busy.has(code);
 
 /**
+ * Returns `true` if a transaction that was refused with this code can never succeed: it is malformed, or its number or
+ * time is used up. `temDISABLED` is different, because the network may enable the feature later.
+ */
+export const isUseless = (code = ''): boolean =>
+  /^(tem(?!DISABLED)|invalidTransaction$|tef(PAST_SEQ|NO_TICKET|MAX_LEDGER)$)/.test(code);
+
+/**
  * Errors that come before a node looks at the transaction, or because the blob contains none. After any other error,
  * somebody may have the transaction: public servers pass submissions on, and answers get lost.
  */

@@ -4,14 +4,9 @@
  */
 import { Localize } from '#/base/localize';
 import type { SignableTransaction } from '#/ledger/model/factory';
+import { isUseless } from '#/ledger/network/submit-verdict';
 import type { Payload } from '#/services/payload/payload';
 import { dateOfLedger } from './ledger-date';
-
-/**
- * After these results, the transaction can never succeed: it is malformed, or its number or time is used up.
- * `temDISABLED` is different, because the network may enable the feature later.
- */
-const useless = /^(tem(?!DISABLED)|invalidTransaction$|tef(PAST_SEQ|NO_TICKET|MAX_LEDGER)$)/;
 
 /**
  * Returns `undefined` if the transaction is in a ledger, has expired or can never succeed, and if the requester hasn't
@@ -19,7 +14,7 @@ const useless = /^(tem(?!DISABLED)|invalidTransaction$|tef(PAST_SEQ|NO_TICKET|MA
  */
 export function heldSignature(payload: Payload, transaction: SignableTransaction): string | undefined {
   if (!payload.isSigned() || transaction.TransactionResult.code) return undefined;
-  if (useless.test(transaction.FinalResult.code ?? '')) return undefined;
+  if (isUseless(transaction.FinalResult.code)) return undefined;
   const date = dateOfLedger(transaction.LastLedgerSequence ?? 0);
   return date && Localize.t('payload.signedTransactionStaysValid', { date });
 }

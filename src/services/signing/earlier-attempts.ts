@@ -13,10 +13,12 @@ import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 
 interface Attempt {
   hash: string;
-  /** See `paymentOf`. */
+  /** See `paymentOf`. For other transactions, this is the hash. */
   payment: string;
   /** Milliseconds since 1970, by the ledger's clock, because the clock of the device may be wrong. */
   sentAt: number;
+  /** `true` if a node has refused it, so that people have read that it has failed. */
+  isRefused?: boolean;
 }
 
 /**
@@ -27,7 +29,7 @@ const MEMORY = 12 * 60 * 60_000;
 
 /**
  * Returns what people would fill in again: who pays how much to whom, or for which token. Each quote of an exchange
- * changes the least that must arrive, so that doesn't count. Other transactions aren't remembered.
+ * changes the least that must arrive, so that doesn't count. Other transactions aren't compared.
  */
 export function paymentOf({ JsonForSigning }: SignableTransaction, payer: string): string | undefined {
   const { TransactionType, Destination, DestinationTag, Amount, TakerGets, TakerPays } = JsonForSigning;
@@ -47,9 +49,21 @@ async function findAttempts(): Promise<Attempt[]> {
 
 const keep = (attempts: Attempt[]): Promise<void> => Preferences.set('SENT_PAYMENTS', JSON.stringify(attempts));
 
-/** Call it before the submission. Resolves when the attempt is saved. */
-export async function rememberAttempt(hash: string, payment?: string): Promise<void> {
-  if (payment) await keep([...(await findAttempts()), { hash, payment, sentAt: ledgerNow() }]);
+/**
+ * Call it before the submission of any transaction. Resolves when the attempt is saved: to `true` if the identical
+ * transaction was sent before and may still arrive. It is identical if people repeat it before the next ledger closes.
+ */
+export async function rememberAttempt(hash: string, payment = hash): Promise<boolean> {
+  const attempts = await findAttempts();
+  const others = attempts.filter((attempt) => attempt.hash !== hash);
+  await keep([...others, { hash, payment, sentAt: ledgerNow() }]);
+  return attempts.some((attempt) => attempt.hash === hash && !attempt.isRefused);
+}
+
+/** Call it when a node has refused the attempt. It is still remembered, because the node may have been wrong. */
+export async function noteRefusal(hash: string): Promise<void> {
+  const attempts = await findAttempts();
+  await keep(attempts.map((attempt) => (attempt.hash === hash ? { ...attempt, isRefused: true } : attempt)));
 }
 
 /** Call it when people know which attempt has arrived. From then on, the same payment is a new one. */

@@ -23,6 +23,7 @@ import { type SignableTransaction, ValidationFactory } from '#/ledger/model/fact
 import { Overtaken } from '#/ledger/model/sign';
 import { NetworkService } from '#/ledger/network/network-service';
 import { whenServiceFeeIsSettled } from '#/ledger/network/next-number';
+import { isUseless } from '#/ledger/network/submit-verdict';
 import { disk } from '#/platform/disk';
 import { AuthenticationService } from '#/services/authentication-service';
 import { Interruptions } from '#/services/interruptions';
@@ -32,7 +33,7 @@ import { type Pending, SignedRequests } from '#/services/payload/signed-requests
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { checkAgain, checkRequest } from './check-again';
-import { checkEarlier, forgetAttempts, paymentOf, rememberAttempt } from './earlier-attempts';
+import { checkEarlier, forgetAttempts, noteRefusal, paymentOf, rememberAttempt } from './earlier-attempts';
 import { awaitLateResult } from './late-result';
 import { runChecks } from './run-checks';
 import { findRequiredKey } from './signers';
@@ -125,6 +126,8 @@ export class SigningRun {
   private callbacks?: Callbacks;
   /** `true` when the backend has the transaction because of a service fee. It might submit it. */
   private isAnnounced = false;
+  /** `true` when the identical transaction was sent before and may still arrive. */
+  private hasEarlierCopy = false;
   /** `true` when nobody looks at the result any more. */
   private isLeft = false;
 
@@ -195,7 +198,7 @@ export class SigningRun {
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
     // Both must be saved before anybody else gets the signature.
     await this.reportSignature();
-    if (this.isToBeSubmitted()) await rememberAttempt(transaction.hash ?? '', this.payment);
+    if (this.isToBeSubmitted()) this.hasEarlierCopy = await rememberAttempt(transaction.hash ?? '', this.payment);
   }
 
   private async check(): Promise<void> {
@@ -275,7 +278,11 @@ export class SigningRun {
       onLeave: () => this.announceServiceFee(),
       onDoubt: () => void SignedRequests.release(id),
     });
+    // The node has refused this copy only. The earlier one may still succeed, unless no ledger can accept it any more.
+    const mayStillSucceed = this.hasEarlierCopy && !isUseless(answer.engineResult);
+    if (answer.outcome === 'refused' && mayStillSucceed) answer.outcome = 'unknown';
     const isRefused = answer.outcome === 'refused';
+    if (isRefused) noteRefusal(answer.hash).catch((failure) => logger.error('The refusal is not saved', failure));
     if (!isRefused || isMalformed(answer.engineResult)) await SignedRequests.release(id);
     else if (!this.isAnnounced) await SignedRequests.withdraw(id);
     if (!isRefused) {
@@ -294,7 +301,8 @@ export class SigningRun {
   private takeOutcome(): SignedOutcome {
     const { SubmitResult, FinalResult } = this.transaction;
     const { outcome: kind, code = '', message } = FinalResult;
-    if (kind === 'succeeded' || code === 'tefPAST_SEQ') this.closeAttempts();
+    // Nodes also answer this code while an earlier attempt is still on its way. It must then be remembered.
+    if (kind === 'succeeded' || (kind === 'failed' && code === 'tefPAST_SEQ')) this.closeAttempts();
     const { hapticFeedback } = CoreRepository.getSettings();
     if (hapticFeedback) VibrateHapticFeedback(kind === 'succeeded' ? 'notificationSuccess' : 'notificationError');
     // The node's message belongs to its first answer. The ledger may have had another result later.
