@@ -1,14 +1,16 @@
 /**
  * Tests what the app does at its start with requests that were signed earlier.
  */
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ReviewSession } from '#/screens/review/review-session';
+import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
 import { type SignedReport, SignedRequests } from '#/services/payload/signed-requests';
 import { accounts } from './fixtures/accounts';
+import { readTransaction } from './ledger/signed-transaction';
 import { signFor } from './ledger/signer';
 import { serveWallet } from './wallet';
 
@@ -95,6 +97,72 @@ test.each([
   await start([wallet.backend.createRequest({ request_json: payment }).uuid, { reports: [signature] }]);
   await expect.poll(() => Preferences.get('SIGNED_REQUESTS')).toContain('"reports":[]');
   expect(wallet.backend.log.filter((entry) => entry.call === call)).toHaveLength(times);
+});
+
+const declined = { reject: true, reject_initiator: 'USER', origintype: 'QR' } as const;
+
+test.each([
+  ['later', async () => {}],
+  ['after the app has ended', () => SignedRequests.initialize()],
+])('a decline that the backend could not store is reported again: %s', async (_, pass) => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const call = 'PATCH /payload/{uuid}';
+  wallet.backend.failNext({ call, status: 500 });
+  void SignedRequests.decline(uuid, declined);
+  await expect.poll(() => wallet.backend.log.filter((entry) => entry.call === call)).toHaveLength(1);
+  await pass();
+  await expect.poll(() => Preferences.get('DECLINED_REQUESTS')).toBe('[]');
+  expect(reports).toEqual([declined]);
+});
+
+test('a request is only signed after the backend has answered an earlier decline', async () => {
+  let answer = (_reply: object) => {};
+  const held = new Promise<never>((resolve) => {
+    answer = resolve as typeof answer;
+  });
+  const sent = vi.spyOn(ApiService, 'fetch').mockReturnValue(held);
+  const id = crypto.randomUUID();
+  void SignedRequests.decline(id, declined);
+  await expect.poll(() => sent).toHaveBeenCalled();
+  const mayGoOn = vi.fn();
+  const check = SignedRequests.restore(id).then(mayGoOn);
+  await new Promise(setImmediate);
+  expect(mayGoOn).not.toHaveBeenCalled();
+  answer({});
+  await check;
+});
+
+/** A payment that a node has refused. The ledger gets it when `pay` is called. */
+function refusedPayment() {
+  const { node } = wallet.ledger;
+  const open = node.ledger();
+  const blob = signFor(open, alice.seed, payment);
+  const { hash } = readTransaction(blob, open.network);
+  const range = { firstLedger: open.last.index, lastLedger: open.last.index + 5000 };
+  const pending = { hash, ...range, to: 'node', nodetype: 'MAINNET' };
+  const request = { reports: [signature], pending, isHeld: true, isWithdrawn: true };
+  const pay = () => [open.submit(blob), node.closeLedger()];
+  return { request, range, pay };
+}
+
+test('nobody hears of a decline as long as an earlier payment may still arrive', async () => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const { request, pay } = refusedPayment();
+  await start([uuid, request]);
+  const search = vi.spyOn(NetworkService, 'sendTo');
+  void SignedRequests.decline(uuid, declined);
+  await expect.poll(() => search).toHaveResolved();
+  pay();
+  await expect.poll(() => reports).toMatchObject([signature, { dispatched: { result: 'tesSUCCESS' } }]);
+});
+
+test('if the first of two signatures was paid after all, the requester does not hear that the second has failed', async () => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const { request, range, pay } = refusedPayment();
+  pay();
+  const second = { hash: 'AB'.repeat(32), ...range, lastLedger: range.firstLedger, to: 'node', nodetype: 'MAINNET' };
+  await start([uuid, request], [uuid, { pending: second }]);
+  await expect.poll(() => reports).toMatchObject([signature, { dispatched: { result: 'tesSUCCESS' } }]);
 });
 
 test('forgets only requests that are old and reported', async () => {

@@ -4,11 +4,13 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Navigator } from '#/app/navigation/navigator';
 import { LoggerService } from '#/base/logger';
+import { Preferences } from '#/base/preferences';
 import { AccountLib } from '#/ledger/account';
 import { type SignableTransaction, TransactionFactory } from '#/ledger/model/factory';
 import { LedgerService, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ReviewSession } from '#/screens/review/review-session';
+import { ApiService } from '#/services/api-service';
 import { BackendService } from '#/services/backend-service';
 import { Interruptions } from '#/services/interruptions';
 import { Payload } from '#/services/payload/payload';
@@ -327,6 +329,33 @@ test('if people decline a request after such a payment, the requester hears that
   await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
   expect(reports).toHaveLength(2);
 });
+
+test.each([
+  ['at once', async () => {}],
+  ['after the app has ended', () => SignedRequests.initialize()],
+])(
+  'people can sign a request that they have declined in vain, and nobody hears of the decline: %s',
+  async (_, pass) => {
+    const request = await openRequest();
+    const send = ApiService.fetch.bind(ApiService);
+    const sent = vi.spyOn(ApiService, 'fetch').mockRejectedValue(new Error('The backend is away.'));
+    request.payload.reject('USER');
+    await expect.poll(() => sent.mock.calls.length).toBeGreaterThan(0);
+    await pass();
+    sent.mockImplementation((...call) => (call[1] === 'PATCH' ? Promise.reject(new Error('Too busy')) : send(...call)));
+    inVault = async (vault) => {
+      sent.mockImplementation(send);
+      // The decline is due again while people are asked for the key.
+      const attempts = vi.spyOn(SignedRequests, 'restore');
+      await expect.poll(() => attempts.mock.calls.length).toBeGreaterThan(0);
+      await useKey(vault);
+    };
+    expect(await slide(request).start({ ask })).toEqual({ kind: 'succeeded' });
+    const { reports } = request.asked;
+    await expect.poll(() => reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
+    expect([reports.length, await Preferences.get('DECLINED_REQUESTS')]).toEqual([2, '[]']);
+  },
+);
 
 test('a transaction that was never submitted does not count as signed', async () => {
   const request = await openRequest();

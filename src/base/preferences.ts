@@ -16,6 +16,8 @@ const keys = {
   EXPERIMENTAL_SIMPLICITY_UI: 'EXPERIMENTAL_SIMPLICITY_UI',
   /** Requests that were signed, with reports that the backend doesn't have yet. */
   SIGNED_REQUESTS: 'SIGNED_REQUESTS',
+  /** Requests that were declined, as long as the backend doesn't know it. */
+  DECLINED_REQUESTS: 'DECLINED_REQUESTS',
   /** The highest service fee that people know, in drops. */
   USUAL_SERVICE_FEE: 'USUAL_SERVICE_FEE',
   /**

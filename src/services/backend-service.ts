@@ -80,7 +80,7 @@ class Backend {
     PushNotificationsService.on('gap', () => {
       if (AppService.currentAppState === AppStateStatus.Active) this.refreshRequests();
     });
-    SignedRequests.on('reopen', () => this.refreshRequests());
+    SignedRequests.on('change', () => this.refreshRequests());
     BackendPresence.on('back', () => void this.ping());
     // People who come back, or are online again, don't wait for the end of a pause.
     const askAnew = () => void BackendPresence.askAnew();

@@ -62,12 +62,8 @@ describe('a sign request', () => {
     expect(payload.shouldSubmit()).toBe(true);
 
     payload.reject('USER');
-    expect(fetched).toHaveBeenLastCalledWith(
-      expect.any(String),
-      'PATCH',
-      { uuid },
-      { reject: true, reject_initiator: 'USER', reject_reason: undefined, origintype: 'QR' },
-    );
+    const report = { reject: true, reject_initiator: 'USER', reject_reason: undefined, origintype: 'QR' };
+    await expect.poll(() => fetched).toHaveBeenLastCalledWith(expect.any(String), 'PATCH', { uuid }, report);
   });
 
   test('is opened by its id in capitals, too', async () => {

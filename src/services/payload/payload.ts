@@ -166,11 +166,12 @@ export class Payload {
    */
   reject(initiator: 'USER' | 'APP', reason?: string): void {
     if (this.isGenerated() || this.isSigned()) return;
-    const uuid = this.getPayloadUUID();
-    const body = { reject: true, reject_initiator: initiator, reject_reason: reason, origintype: this.origin };
-    ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid }, body).catch((failure) =>
-      logger.error(`Patch reject ${uuid}`, failure),
-    );
+    void SignedRequests.decline(this.getPayloadUUID(), {
+      reject: true,
+      reject_initiator: initiator,
+      reject_reason: reason,
+      origintype: this.origin,
+    });
   }
 
   /** Returns a new transaction object each time, so that changes to it don't affect the request. */

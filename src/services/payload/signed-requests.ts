@@ -1,6 +1,7 @@
 /**
  * Remembers which requests were signed, so that none is signed twice, and reports the results until the backend has
- * them. Everything is saved before a transaction is submitted, because the app may end at any moment afterwards.
+ * them. Everything is saved before a transaction is submitted, because the app may end at any moment afterwards. What
+ * people have declined is reported in the same way, until they sign after all.
  */
 import { EventEmitter } from 'eventemitter3';
 import { Endpoints } from '#/base/endpoints';
@@ -9,9 +10,9 @@ import { Preferences } from '#/base/preferences';
 import { recordOf, textOf } from '#/base/unknown';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
-import { growingPause } from '#/platform/growing-pause';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 import { ApiService } from '#/services/api-service';
+import { insist } from './insist';
 import { findLastChance } from './last-chance';
 import type { PayloadOrigin } from './origins';
 import { isRefusedForGood } from './payload-errors';
@@ -30,6 +31,14 @@ export interface SignedReport {
 /** The report about the transaction's result. */
 export interface DispatchedReport {
   dispatched: { to: string; nodetype: string; result: string };
+}
+
+/** The report that the request was declined. */
+export interface DeclineReport {
+  reject: true;
+  reject_initiator: 'USER' | 'APP';
+  reject_reason?: string;
+  origintype: PayloadOrigin;
 }
 
 type Report = SignedReport | DispatchedReport;
@@ -68,7 +77,6 @@ type Entry = [id: string, SignedRequest];
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 /** The largest number of ledgers that nodes search in one request. */
 const WIDEST_RANGE = 1000;
-const LONGEST_PAUSE_SECONDS = 60 * 60;
 
 /** The result of a transaction that no ledger has included, and that none can include any more. */
 export const NEVER = 'tefMAX_LEDGER';
@@ -79,19 +87,27 @@ const logger = LoggerService.createLogger('SignedRequests');
 const notSaved = (failure: unknown) => logger.warn('A change could not be saved', failure);
 
 interface Events {
-  /** A search has shown that a request can be signed again. */
-  reopen: [];
+  /** A request is open again, or no longer open, without people having done anything at that moment. */
+  change: [];
 }
 
 class Memory extends EventEmitter<Events> {
   /** A request may have been withdrawn several times, and signed again after that. */
   private requests: Entry[] = [];
-  /** The ids of requests whose reports are being sent. */
-  private readonly delivering = new Set<string>();
+  /** The requests whose reports are being sent. */
+  private readonly delivering = new Set<SignedRequest>();
+  /** The declines that the backend doesn't know yet, by the id of the request. */
+  private declines = new Map<string, DeclineReport>();
+  /** The last attempt to report each decline. The backend may still accept it. */
+  private readonly declining = new Map<string, Promise<unknown>>();
+  /** The ids of requests that are being signed. An earlier decline isn't reported meanwhile. */
+  readonly underWay = new Set<string>();
 
   /** Continues with what was unfinished when the app ended. */
   async initialize(): Promise<void> {
     this.requests = JSON.parse((await Preferences.get('SIGNED_REQUESTS')) ?? '[]');
+    this.declines = new Map(JSON.parse((await Preferences.get('DECLINED_REQUESTS')) ?? '[]'));
+    for (const [id, report] of this.declines) void this.deliverDecline(id, report);
     for (const [id, request] of this.requests) {
       if (request.isWithdrawn) continue;
       if (!request.isHeld) void this.deliver(id, request);
@@ -118,6 +134,8 @@ class Memory extends EventEmitter<Events> {
       request = { signedAt: ledgerNow(), origin, reports: [] };
       this.requests.push([id, request]);
     }
+    // People have signed after all.
+    this.declines.delete(id);
     request.reports.push(report);
     request.pending = pending;
     request.isHeld = pending !== undefined;
@@ -150,19 +168,51 @@ class Memory extends EventEmitter<Events> {
 
   /**
    * Call it before a request is signed again. A node may have refused a transaction and still have submitted it later.
-   * If the ledger has it, the request counts as signed, the result is reported, and this resolves to `true`.
+   * If the ledger has it, the request counts as signed, the result is reported, and this resolves to `true`. Resolves to
+   * `undefined` if a ledger may still include it.
    */
-  async restore(id: string): Promise<boolean> {
+  async restore(id: string): Promise<boolean | undefined> {
+    // The backend may still accept a decline. Then the request can't be signed any more.
+    await this.declining.get(id)?.catch(() => {});
+    let isCertain = true;
     for (const [known, request] of this.requests) {
-      if (known !== id || !request.isWithdrawn) continue;
-      const result = request.pending && (await searchResult(request.pending));
+      if (known !== id || !request.isWithdrawn || !request.pending) continue;
+      const result = await searchResult(request.pending);
+      if (!result) isCertain = false;
       if (!result || result === NEVER) continue;
+      // Another call may have found it meanwhile.
+      if (!request.isWithdrawn) return true;
       request.isWithdrawn = false;
       await this.release(id);
       void this.lookUp(id);
       return true;
     }
-    return false;
+    return isCertain ? false : undefined;
+  }
+
+  /** Reports that the request was declined, until the backend knows it or people sign after all. Never fails. */
+  async decline(id: string, report: DeclineReport): Promise<void> {
+    if (this.declines.has(id)) return;
+    this.declines.set(id, report);
+    this.save().catch(notSaved);
+    await this.deliverDecline(id, report);
+  }
+
+  private async deliverDecline(id: string, report: DeclineReport): Promise<void> {
+    let attempts = 0;
+    await insist(async () => {
+      attempts += 1;
+      // A node may have refused a payment, and still have submitted it later.
+      const isPaid = await this.restore(id);
+      if (this.has(id) || this.declines.get(id) !== report) return {};
+      if (isPaid === undefined || this.underWay.has(id)) return undefined;
+      const attempt = this.send(id, report);
+      this.declining.set(id, attempt);
+      return attempt;
+    });
+    if (this.declines.get(id) === report) this.declines.delete(id);
+    await this.save().catch(notSaved);
+    if (attempts > 1) this.emit('change');
   }
 
   /** Keeps requests that still have something to report. */
@@ -175,14 +225,21 @@ class Memory extends EventEmitter<Events> {
 
   /** Searches for the transaction until its result is certain, and reports the result. */
   async lookUp(id: string): Promise<void> {
-    const { pending, origin } = this.find(id) ?? {};
-    if (!pending || !origin) return;
+    const request = this.find(id);
+    if (!request?.pending) return;
+    const { pending, origin } = request;
     const { to, nodetype } = pending;
-    const result = await insist(() => searchResult(pending));
+    const result = await insist(() => searchResult(pending), pending.hash);
+    if (result === NEVER && (await insist(() => this.restore(id)))) {
+      // The ledger has the transaction that people had signed before this one.
+      request.isWithdrawn = true;
+      await this.save().catch(notSaved);
+      return;
+    }
     // No node has got the transaction, and the backend wasn't told, so it can be withdrawn.
     if (result === NEVER && this.find(id)?.isHeld) {
       await this.withdraw(id);
-      this.emit('reopen');
+      this.emit('change');
       return;
     }
     await this.report(id, origin, { dispatched: { to, nodetype, result } });
@@ -190,25 +247,31 @@ class Memory extends EventEmitter<Events> {
 
   /** Sends the reports in order, because the backend refuses a result before the signature. */
   private async deliver(id: string, request: SignedRequest): Promise<void> {
-    if (this.delivering.has(id)) return;
-    this.delivering.add(id);
+    if (this.delivering.has(request)) return;
+    this.delivering.add(request);
     for (let report = request.reports[0]; report; report = request.reports[0]) {
       const body = { ...report, permission: { push: true, days: 365 }, origintype: request.origin };
-      const send = () => ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid: id }, body);
-      await insist(() =>
-        send().catch((failure: unknown) => {
-          if (!isRefusedForGood(failure)) throw failure;
-          return {};
-        }),
-      );
+      await insist(() => this.send(id, body));
       request.reports.shift();
       await this.save();
     }
-    this.delivering.delete(id);
+    this.delivering.delete(request);
   }
 
-  private save(): Promise<void> {
-    return Preferences.set('SIGNED_REQUESTS', JSON.stringify(this.requests));
+  /** Resolves when the backend has the report, or has refused it for good. */
+  private async send(id: string, report: object): Promise<object> {
+    try {
+      return await ApiService.fetch(Endpoints.Payload, 'PATCH', { uuid: id }, report);
+    } catch (failure) {
+      if (!isRefusedForGood(failure)) throw failure;
+      return {};
+    }
+  }
+
+  /** Both leave in one write, so that no request is stored as declined and signed. */
+  private async save(): Promise<void> {
+    const declines = Preferences.set('DECLINED_REQUESTS', JSON.stringify([...this.declines]));
+    await Promise.all([declines, Preferences.set('SIGNED_REQUESTS', JSON.stringify(this.requests))]);
   }
 }
 
@@ -230,31 +293,6 @@ export async function searchResult(pending: Pending): Promise<string | undefined
     pending.firstLedger = max_ledger + 1;
   }
   return NEVER;
-}
-
-/** Repeats `attempt` until it returns a result. The pauses get longer, but a new connection to a node ends them. */
-async function insist<Result>(attempt: () => Promise<Result | undefined>): Promise<Result> {
-  for (let failures = 1; ; failures += 1) {
-    try {
-      const result = await attempt();
-      if (result !== undefined) return result;
-    } catch (failure) {
-      logger.warn('Trying again later', failure);
-    }
-    await rest(growingPause(failures, LONGEST_PAUSE_SECONDS));
-  }
-}
-
-function rest(milliseconds: number): Promise<void> {
-  return new Promise((resolve) => {
-    const end = () => {
-      clearTimeout(timer);
-      NetworkService.off('connect', end);
-      resolve();
-    };
-    const timer = setTimeout(end, milliseconds);
-    NetworkService.on('connect', end);
-  });
 }
 
 export const SignedRequests = new Memory();

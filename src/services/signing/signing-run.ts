@@ -113,8 +113,7 @@ interface Callbacks {
 
 const logger = LoggerService.createLogger('Signing');
 
-/** The ids of requests that are being signed. */
-const underWay = new Set<string>();
+const { underWay } = SignedRequests;
 
 export class SigningRun {
   readonly transaction: SignableTransaction;
