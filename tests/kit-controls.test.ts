@@ -470,3 +470,19 @@ test('all controls have a name for screen readers, and nothing is wider than a n
   }
   expect(faults).toEqual({});
 });
+
+test('a long title uses the room between the icons, and keeps away from both', async () => {
+  const page = await show('header', { viewport: { width: 360, height: 740 } });
+  const gaps = () =>
+    page.getByTestId('A long title').evaluate((example) => {
+      const title = document.createRange();
+      title.selectNodeContents(example.querySelector('h1, h2, [role=heading]') ?? example);
+      const { left, right } = title.getBoundingClientRect();
+      const [back, action] = [...example.querySelectorAll('[role=button] [data-shape]')].map((icon) =>
+        icon.getBoundingClientRect(),
+      );
+      return [left - (back?.right ?? 0), (action?.left ?? 0) - right];
+    });
+  await expect.poll(async () => Math.min(...(await gaps()))).toBeGreaterThan(5);
+  await expect.poll(async () => Math.max(...(await gaps()))).toBeLessThan(25);
+});

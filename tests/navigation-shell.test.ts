@@ -291,6 +291,25 @@ test('people who know the choices of a menu can press one as soon as it appears'
   await expect.poll(() => events(page)).toContain('copied');
 });
 
+test('in a menu, the outline of the focus is inside the row, because the panel cuts off everything else', async () => {
+  const page = await openShell();
+  const options = ['Share', 'Open in browser'];
+  await page.evaluate((options) => shell.dialogs.actionSheet({ options }, () => undefined), options);
+  const pressTab = async () => {
+    await page.keyboard.press('Tab');
+    return focused(page);
+  };
+  for (const name of options) {
+    await expect.poll(pressTab).toBe(name);
+    const { style, reach } = await page.locator(':focus').evaluate((row) => {
+      const { outlineOffset, outlineStyle, outlineWidth } = getComputedStyle(row);
+      return { style: outlineStyle, reach: Number.parseFloat(outlineOffset) + Number.parseFloat(outlineWidth) };
+    });
+    expect(style).toBe('solid');
+    expect(reach).toBeLessThanOrEqual(0);
+  }
+});
+
 const questions: [kind: string, ask: () => unknown][] = [
   ['dialog', () => shell.dialogs.alert({ title: 'Sure?', buttons: [{ text: 'close' }] })],
   [

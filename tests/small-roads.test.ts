@@ -8,6 +8,7 @@ import { addAccount } from './support/accounts';
 import { openBrowser } from './support/browser';
 import { openLink } from './support/from-outside';
 import { serveInside } from './support/inside';
+import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { awaitToast } from './support/toast';
 import { wallets } from './support/wallet';
@@ -149,4 +150,24 @@ test('people can open the help, the support page and the credits', async () => {
   await page.getByRole('button', { name: 'Credits' }).tap();
   await shown(page, 'credits-view').waitFor();
   await page.frameLocator('iframe').getByText('the work of many people').waitFor();
+});
+
+test('long words leave an amount its size, and a question is shown whole', async () => {
+  const page = await open({ permissions });
+  await addAccount(page, alice);
+  // Its words are the longest.
+  await page.evaluate(async () => {
+    window.inside.CoreRepository.saveSettings({ language: 'ta-IN' });
+    await window.inside.disk.settled();
+  });
+  await page.reload();
+  await shown(page, 'send-button').waitFor();
+  await openExchange(page);
+  await shown(page, 'amount-input').fill('12.5');
+  const sizeOf = (id: string) => shown(page, id).evaluate((amount) => getComputedStyle(amount).fontSize);
+  await expect.poll(async () => (await sizeOf('minimum-outcome')) === (await sizeOf('exchange-rate'))).toBe(true);
+
+  await page.evaluate(() => void window.inside.Navigator.showOverlay('overlay.RequestDecline', {}));
+  const question = shown(page, 'request-decline-overlay').getByRole('heading');
+  await expect.poll(() => question.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
 });

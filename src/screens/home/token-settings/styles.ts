@@ -21,7 +21,8 @@ export const styles = StyleService.create({
   issuer: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   issuerName: { flexShrink: 1, fontFamily: base.family, fontSize: subtext.size * 0.9, color: '$textSecondary' },
   issuerIcon: { tintColor: '$textSecondary' },
-  send: { borderTopLeftRadius: 0, borderTopRightRadius: 0 },
+  // The box cuts off everything outside it, so the outline of the focus is on the blue of the button.
+  send: { borderTopLeftRadius: 0, borderTopRightRadius: 0, outlineColor: '$white', outlineOffset: -5 },
 
   // These two stay white in every theme.
   white: { backgroundColor: '$white' },

@@ -42,7 +42,13 @@ export class RequestDeclineOverlay extends Component<RequestDeclineOverlayProps>
         testID="request-decline-overlay"
       >
         <View style={styles.content}>
-          <Text accessibilityRole="header" numberOfLines={1} style={[AppStyles.h5, AppStyles.textCenterAligned]}>
+          <Text
+            accessibilityRole="header"
+            adjustsFontSizeToFit
+            minimumFontScale={0.7}
+            numberOfLines={1}
+            style={[AppStyles.h5, AppStyles.textCenterAligned]}
+          >
             {Localize.t('payload.whatDoYouWantToDo')}
           </Text>
           <Text style={[AppStyles.p, AppStyles.textCenterAligned]}>

@@ -259,12 +259,12 @@ function Terms({ quote, token, currency }: { quote: Quote; token: string; curren
   return (
     <Card isOutlined style={styles.terms}>
       <View style={styles.term}>
-        <Text style={AppStyles.subtext}>{Localize.t('exchange.exchangeRate')}</Text>
+        <Text style={[AppStyles.subtext, styles.termName]}>{Localize.t('exchange.exchangeRate')}</Text>
         <AmountText currency={unit} style={styles.figure} testID="exchange-rate" value={quote.rate} />
       </View>
       <HorizontalLine height={1} />
       <View style={styles.term}>
-        <Text style={AppStyles.subtext}>{Localize.t('exchange.minimumReceived')}</Text>
+        <Text style={[AppStyles.subtext, styles.termName]}>{Localize.t('exchange.minimumReceived')}</Text>
         <AmountText
           currency={NormalizeCurrencyCode(currency)}
           style={styles.figure}
@@ -304,5 +304,7 @@ const styles = StyleService.create({
   reasons: { gap: 10, marginTop: AppSizes.paddingSml },
   terms: { gap: 15, marginTop: AppSizes.paddingSml },
   term: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
+  /** Continues on the next line before the amount beside it becomes smaller. */
+  termName: { flex: 1 },
   figure: { fontFamily: base.familyMonoBold, fontSize: subtext.size, color: '$textPrimary' },
 });

@@ -14,6 +14,8 @@ export const styles = StyleService.create({
     borderColor: '$transparent',
     borderRadius: 20,
     borderWidth: 3,
+    // Inside the border, because the list in a sheet cuts off everything beside its rows.
+    outlineOffset: -7,
   },
   rowChecked: { backgroundColor: '$tint', borderColor: '$blueInk' },
   content: { flex: 1, minWidth: 0 },

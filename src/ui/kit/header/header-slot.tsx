@@ -53,7 +53,8 @@ export function HeaderSlot({ content, position, share, isWide, inset }: HeaderSl
   if (typeof content === 'function') return content();
   if (content?.render) return content.render();
 
-  const frame = [styles.slot, styles[position], { flex: share }, inset && styles.inset];
+  const width = isWide && position === 'center' ? styles.title : { flex: share };
+  const frame = [styles.slot, content?.icon && styles.besideTitle, styles[position], width, inset && styles.inset];
   const body = content && <SlotBody content={content} isRight={position === 'right'} isWide={isWide} />;
   if (!content?.onPress) {
     return (

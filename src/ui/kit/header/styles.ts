@@ -18,6 +18,15 @@ export const styles = StyleService.create({
     justifyContent: 'center',
     minWidth: 0,
   },
+  /** Keeps the room of an icon, and a gap, from a long title. */
+  besideTitle: {
+    minWidth: AppSizes.moderateScale(30) + 10,
+  },
+  /** Three fifths of the row. A longer title also gets the room that the icons leave free. */
+  title: {
+    flexShrink: 1,
+    minWidth: '60%',
+  },
   left: {
     alignItems: 'flex-start',
   },
