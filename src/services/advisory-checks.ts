@@ -5,6 +5,7 @@
 import { isRecent } from '#/base/is-recent';
 import { numberOf, recordOf, recordsOf } from '#/base/unknown';
 import { helpful, within } from '#/base/within';
+import type { Json } from '#/ledger/model/fields';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { NodeRefusal } from '#/ledger/network/node-refusal';
@@ -41,8 +42,6 @@ const HABIT_PATIENCE = 5;
  * history again.
  */
 const HABIT_LIFETIME = 10 * 60 * 1000;
-
-type Json = Record<string, unknown>;
 
 interface Habit {
   since: number;

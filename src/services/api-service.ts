@@ -69,7 +69,6 @@ class ApiClient {
   /** The renewals that the backend hasn't answered yet. */
   private readonly renewals = new Set<AbortController>();
   private register?: () => Promise<void>;
-  private uniqueDeviceIdentifier = '';
   private readonly logger = LoggerService.createLogger('Api');
 
   async initialize(settings?: Core): Promise<void> {
@@ -78,7 +77,6 @@ class ApiClient {
       this.tokens = { accessToken: profile.accessToken, bearerHash: profile.bearerHash };
       this.idempotencyInt = profile.idempotency;
     }
-    this.uniqueDeviceIdentifier = GetDeviceUniqueId();
     // The request needs the present network, and `NetworkService` may not know it yet.
     if (profile && !profile.refreshToken) setTimeout(() => this.updateRefreshToken());
   }
@@ -103,7 +101,7 @@ class ApiClient {
     ProfileRepository.updateIdempotency(counter);
     // The number must be stored before it is sent. Otherwise the app could send it again after a restart.
     await disk.settled();
-    const digest = await SHA256(`${accessToken}${this.uniqueDeviceIdentifier}${counter}`);
+    const digest = await SHA256(`${accessToken}${GetDeviceUniqueId()}${counter}`);
     return `Bearer ${[accessToken, counter, digest, bearerHash].filter(Boolean).join('.')}`;
   }
 

@@ -156,18 +156,18 @@ class Authentication extends EventEmitter<{ lockStateChange: [LockStatus] }> {
     if (after > 0) throw new Error(Localize.t('global.tooManyAttempts', { after }));
     // Deriving the key takes a while, so the count is stored meanwhile. Nobody learns the result before it is.
     const [, hash] = await Promise.all([this.countAttempt(settings, now), CoreRepository.checkPasscode(passcode)]);
-    if (hash) {
-      // The passcode was entered before the app locked, so it doesn't unlock the app.
-      const isCovered = statusBefore === LockStatus.UNLOCKED && this.lockStatus === LockStatus.LOCKED;
-      if (isCovered) CoreRepository.saveSettings({ passcodeFailedAttempts: 0, lastPasscodeFailedTimestamp: 0 });
-      else {
-        settings.holdPasscode(hash);
-        await this.onSuccessAuthentication(now);
-      }
-      return hash;
+    if (!hash) {
+      await this.onWrongPasscodeInput(settings);
+      throw new WrongPasscode(Localize.t('global.invalidPasscode'));
     }
-    await this.onWrongPasscodeInput(settings);
-    throw new WrongPasscode(Localize.t('global.invalidPasscode'));
+    // The passcode was entered before the app locked, so it doesn't unlock the app.
+    const isCovered = statusBefore === LockStatus.UNLOCKED && this.lockStatus === LockStatus.LOCKED;
+    if (isCovered) CoreRepository.saveSettings({ passcodeFailedAttempts: 0, lastPasscodeFailedTimestamp: 0 });
+    else {
+      settings.holdPasscode(hash);
+      await this.onSuccessAuthentication(now);
+    }
+    return hash;
   }
 
   calculateWrongAttemptWaitTime(failedAttempts: number): number {

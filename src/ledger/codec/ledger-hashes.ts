@@ -11,8 +11,7 @@ import { HashPrefix } from './hash-prefix';
 import { Sha512Half } from './hashes';
 import { ShaMap } from './sha-map';
 import { Hash256, STObject, UInt8, UInt32, UInt64 } from './types';
-
-type Members = Record<string, unknown>;
+import type { Members } from './types/members';
 
 /** The fields of the header, in binary order. */
 const header: Record<string, DataType> = {

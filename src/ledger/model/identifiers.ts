@@ -1,8 +1,6 @@
 /**
  * Calculates ids that nodes don't always send, and converts addresses between their forms.
  */
-import { sha512 } from '@noble/hashes/sha2.js';
-import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import {
   decodeAccountID,
   encodeAccountID,
@@ -10,19 +8,13 @@ import {
   isValidXAddress,
   xAddressToClassicAddress,
 } from '#/ledger/codec/address';
+import { bytesToHex, hexToBytes, joinBytes, numberToBytes } from '#/ledger/codec/bytes';
+import { sha512Half } from '#/ledger/codec/hashes';
 
 /** The first bytes of what is hashed for an id. They differ for each type of entry. */
 const spaces = { Offer: Uint8Array.of(0x00, 0x6f), Escrow: Uint8Array.of(0x00, 0x75) };
 /** Addresses and seeds are written with these characters. */
 export const LEDGER_ALPHABET = 'rpshnaf39wBUDNEGHJKLM4PQRST7VWXYZ2bcdeCg65jkm8oFqi1tuvAxyz';
-
-const hex = (bytes: Uint8Array) => bytesToHex(bytes).toUpperCase();
-
-function uint(value: number, length: 2 | 4): Uint8Array {
-  const view = new DataView(new ArrayBuffer(4));
-  view.setUint32(0, value);
-  return new Uint8Array(view.buffer).slice(4 - length);
-}
 
 /** The id of an offer or an escrow. `sequence` is the number of the transaction that made it. */
 export function EncodeLedgerIndex(
@@ -37,20 +29,20 @@ export function EncodeLedgerIndex(
     throw new Error(`EncodeLedgerIndex, sequence param is required, got ${typeof sequence} instead!`);
   }
   if (sequence > 0xffffffff) return false;
-  return hex(sha512(concatBytes(spaces[type], decodeAccountID(account), uint(sequence, 4))).slice(0, 32));
+  return bytesToHex(sha512Half(spaces[type], decodeAccountID(account), numberToBytes(sequence, 4)));
 }
 
-export const DecodeAccountId = (address: string): string => hex(decodeAccountID(address));
+export const DecodeAccountId = (address: string): string => bytesToHex(decodeAccountID(address));
 
 export function EncodeNFTokenID(issuer: string, sequence: number, flags = 0, transferFee = 0, taxon = 0): string {
   const parts = [
-    uint(flags, 2),
-    uint(transferFee, 2),
+    numberToBytes(flags, 2),
+    numberToBytes(transferFee, 2),
     decodeAccountID(issuer),
-    uint(scrambleTaxon(taxon, sequence), 4),
-    uint(sequence, 4),
+    numberToBytes(scrambleTaxon(taxon, sequence), 4),
+    numberToBytes(sequence, 4),
   ];
-  return hex(concatBytes(...parts));
+  return bytesToHex(joinBytes(parts));
 }
 
 export function DecodeNFTokenID(id: string) {
@@ -84,7 +76,8 @@ export function EncodeCTID(ledgerSeq: unknown, txnIndex: unknown, networkId: unk
   if (networkId > 0xffff || networkId < 0) {
     throw new Error(`networkId must not be greater than 65535 or less than 0, got ${networkId}`);
   }
-  return hex(concatBytes(uint(0xc0000000 + ledgerSeq, 4), uint(txnIndex, 2), uint(networkId, 2)));
+  const parts = [numberToBytes(0xc0000000 + ledgerSeq, 4), numberToBytes(txnIndex, 2), numberToBytes(networkId, 2)];
+  return bytesToHex(joinBytes(parts));
 }
 
 /**

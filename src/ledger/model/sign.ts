@@ -18,7 +18,7 @@ import { term } from '#/base/foreign-text';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { recordOf } from '#/base/unknown';
 import { needsNetworkId } from '#/ledger/codec/network-id';
-import type { AmountValue } from '#/ledger/model/fields';
+import type { AmountValue, Json } from '#/ledger/model/fields';
 import { LedgerService, type SubmitResult, unsent, type Verification } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { getNextNumber, submitServiceFee } from '#/ledger/network/next-number';
@@ -27,19 +27,17 @@ import type { Departure } from '#/ledger/network/submission';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 
-type Members = Record<string, unknown>;
-
 /** What `SignMixin` needs from the class. */
 interface Signable {
-  _tx: Members;
-  _meta: Members;
+  _tx: Json;
+  _meta: Json;
   hash?: string;
   readonly InstanceType: string;
   /**
    * The check that the transaction cashes or cancels. It isn't part of the JSON, and the checks before signing need it.
    */
   Check?: unknown;
-  NamedEntries: Map<string, Members>;
+  NamedEntries: Map<string, Json>;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: the language asks for it in a class that extends any other.
@@ -125,7 +123,7 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
      * have no effect.
      */
     acceptedCopy(): this {
-      const Class = this.constructor as new (json: Members, metadata: Members) => this;
+      const Class = this.constructor as new (json: Json, metadata: Json) => this;
       const copy = new Class(structuredClone(this._tx), structuredClone(this._meta));
       copy.ServiceFee = this.ServiceFee;
       copy.Spent = this.Spent;

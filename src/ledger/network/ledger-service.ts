@@ -17,20 +17,14 @@ import { numberOf, recordOf } from '#/base/unknown';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
 import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Message, SendOptions } from '#/platform/ledger-client';
+import type { TokenId } from '#/storage/models/currency';
 import { readAccountFlags } from './account-flags';
 import { NetworkService } from './network-service';
 import { objectsOf, PAGE, pagesOf } from './pages';
 import { codeOf, errorOf, type Reply } from './reply';
 import { type Departure, submitBlob } from './submission';
 import type { Verdict } from './submit-verdict';
-import {
-  debtsOn,
-  isOwnLine,
-  type LineRecord,
-  type ObligationRecord,
-  obligationsOf,
-  RippleStateToTrustLine,
-} from './trust-line-record';
+import { debtsOn, type LineRecord, type ObligationRecord, obligationsOf, ownLineOf } from './trust-line-record';
 
 export interface SubmittedTo {
   /** The number with which the ledger identifies its network. */
@@ -198,7 +192,7 @@ class LedgerQueries extends EventEmitter<Events> {
     // Issuers have thousands of lines. This is the largest page that nodes return.
     const entries = await objectsOf(account, { type: 'state', limit: 400 }, sending);
     return {
-      own: entries.filter((entry) => isOwnLine(entry, account)).map((entry) => RippleStateToTrustLine(entry, account)),
+      own: entries.flatMap((entry) => ownLineOf(entry, account) ?? []),
       issued: obligationsOf(debtsOn(entries, account), account),
       count: entries.length,
     };
@@ -207,15 +201,11 @@ class LedgerQueries extends EventEmitter<Events> {
   /**
    * Returns the account's trust line for a token, or `undefined` if it has none. Rejects if the node doesn't answer.
    */
-  async getFilteredAccountLine(
-    account: string,
-    { issuer, currency }: { issuer: string; currency: string },
-  ): Promise<LineRecord | undefined> {
+  async getFilteredAccountLine(account: string, { issuer, currency }: TokenId): Promise<LineRecord | undefined> {
     // An account can't have a trust line to itself, and nodes refuse the request.
     if (issuer === account) return undefined;
     const reply = await this.getLedgerEntry({ ripple_state: { accounts: [account, issuer], currency } });
-    if ('error' in reply || !isOwnLine(reply.node, account)) return undefined;
-    return RippleStateToTrustLine(reply.node, account);
+    return 'error' in reply ? undefined : ownLineOf(reply.node, account);
   }
 
   /** Returns the issuer's fee in percent, or `undefined` if there is none. */

@@ -6,12 +6,13 @@ import { quote } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { textOf } from '#/base/unknown';
 import { binaryToJSON } from '#/ledger/codec/binary';
+import type { Json } from '#/ledger/model/fields';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
 import { NetworkService } from './network-service';
 import { codeOf, errorOf, type Reply } from './reply';
 import { isBusy, type Verdict, verdictOn } from './submit-verdict';
-import { isInLedger, lastLedger, type Members, verifyRefusal } from './verify-refusal';
+import { isInLedger, lastLedger, verifyRefusal } from './verify-refusal';
 
 /** For callers that keep the signature secret until another party has the transaction. */
 export interface Departure {
@@ -63,7 +64,7 @@ async function reachNode(): Promise<void> {
 }
 
 /** Returns no members if the type of the transaction is unknown. */
-function membersOf(blob: string): Members {
+function membersOf(blob: string): Json {
   try {
     return binaryToJSON(blob, NetworkService.getNetworkDefinitions());
   } catch {
@@ -71,7 +72,7 @@ function membersOf(blob: string): Members {
   }
 }
 
-async function certain(answer: Answer, transaction: Members, hash: string): Promise<Answer> {
+async function certain(answer: Answer, transaction: Json, hash: string): Promise<Answer> {
   const { outcome, engineResult } = answer;
   if (outcome !== 'refused' || !engineResult.startsWith('tef')) return answer;
   return { ...answer, outcome: await verifyRefusal(transaction, hash, engineResult) };

@@ -6,13 +6,8 @@ import { recordOf } from '#/base/unknown';
 import { helpful } from '#/base/within';
 import { transactionFlags } from '#/ledger/codec/definitions/transaction-flags';
 import { type BigNumber, parseDecimal } from '#/platform/decimal';
+import type { TokenId } from '#/storage/models/currency';
 import { LedgerService } from './ledger-service';
-
-/** `currency` is the code in the ledger's form. */
-export interface TokenId {
-  issuer: string;
-  currency: string;
-}
 
 const USUAL_LIMIT = '1000000000';
 

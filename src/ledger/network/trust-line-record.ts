@@ -85,12 +85,6 @@ function required<Value>(value: Value | undefined): Value {
   return value;
 }
 
-/** `false` if only the other account pays the reserve for the line. */
-export function isOwnLine(entry: unknown, account: string): boolean {
-  const [own] = sidesOf(entry, account);
-  return ((numberOf(recordOf(entry).Flags) ?? 0) & own.bits.reserve) !== 0;
-}
-
 /** `entry` is a `RippleState` entry of the ledger. */
 export function RippleStateToTrustLine(entry: unknown, account: string): LineRecord {
   const { Balance, Flags, LockCount, LockedBalance } = recordOf(entry);
@@ -118,6 +112,13 @@ export function RippleStateToTrustLine(entry: unknown, account: string): LineRec
     // It is a part of the balance, so it has the same sign here, whatever sign it has on the ledger.
     locked_balance: (balance.isNegative() ? locked?.negated() : locked)?.toFixed(),
   };
+}
+
+/** Returns `undefined` if only the other account pays the reserve. The line then doesn't count as the account's own. */
+export function ownLineOf(entry: unknown, account: string): LineRecord | undefined {
+  const [own] = sidesOf(entry, account);
+  const paysReserve = ((numberOf(recordOf(entry).Flags) ?? 0) & own.bits.reserve) !== 0;
+  return paysReserve ? RippleStateToTrustLine(entry, account) : undefined;
 }
 
 /** What the account can spend. A part of the balance may be locked in escrows. */

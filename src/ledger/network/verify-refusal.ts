@@ -7,6 +7,7 @@
  * difference.
  */
 import { recordOf, recordsOf } from '#/base/unknown';
+import type { Json } from '#/ledger/model/fields';
 import { NetworkService } from './network-service';
 import { PAGE } from './pages';
 import type { Verdict } from './submit-verdict';
@@ -17,13 +18,11 @@ const EXPIRED = 'tefMAX_LEDGER';
 
 const LONGEST_LOOK_MS = 30_000;
 
-export type Members = Record<string, unknown>;
-
 /**
  * Checks each new ledger until the result is certain. "accepted": a validated ledger has the transaction. "refused": no
  * ledger will ever have it, unless somebody submits it again. Never rejects.
  */
-export async function verifyRefusal(transaction: Members, hash: string, code: string): Promise<Verdict> {
+export async function verifyRefusal(transaction: Json, hash: string, code: string): Promise<Verdict> {
   const network = NetworkService.getNetwork();
   const end = Date.now() + LONGEST_LOOK_MS;
   // The ledger that was open when the node refused the transaction.
@@ -43,7 +42,7 @@ export async function verifyRefusal(transaction: Members, hash: string, code: st
  * Returns `undefined` while the result isn't certain. Without `decisive`, only another transaction with the same number
  * proves a refusal.
  */
-async function look(transaction: Members, hash: string, decisive?: number): Promise<Verdict | undefined> {
+async function look(transaction: Json, hash: string, decisive?: number): Promise<Verdict | undefined> {
   // Read before the request, so that the node's answer includes this ledger.
   const closed = lastLedger();
   if (await isValidated(hash)) return 'accepted';
@@ -68,7 +67,7 @@ async function isValidated(transaction: string): Promise<boolean> {
 }
 
 /** `true` if another transaction of the account has used the same number or ticket. */
-async function hasRival({ Account, Sequence, TicketSequence }: Members, hash: string): Promise<boolean> {
+async function hasRival({ Account, Sequence, TicketSequence }: Json, hash: string): Promise<boolean> {
   const request = { command: 'account_tx', account: Account, limit: PAGE, binary: false };
   const { transactions } = await NetworkService.ask(request);
   return recordsOf(transactions).some(({ validated, tx }) => {

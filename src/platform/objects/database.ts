@@ -166,8 +166,7 @@ export class Database {
 
   /** Objects may still be in use after their database was opened again. They don't belong to the new one. */
   private rowOf(object: StoredObject): Row {
-    // In this database, every object has a row behind it.
-    const row = backingOf(object) as Row;
+    const row = backingOf(object);
     if (row.table.database !== this) throw new Error('This record is not of the open database.');
     return row;
   }

@@ -2,14 +2,14 @@
  * The records as the database keeps them: the values of all fields. Links are references to other rows.
  */
 import { ObjectId } from './object-id';
-import { attach, type Backing, type StoredObject } from './stored-object';
+import { attach, type StoredObject } from './stored-object';
 import type { Table } from './table';
 
 /** Dates are stored as milliseconds. */
 export type StoredValue =
   null | boolean | number | string | ObjectId | Row | StoredValue[] | { [name: string]: StoredValue };
 
-export class Row implements Backing {
+export class Row {
   isValid = true;
   private instance?: StoredObject;
 
@@ -37,6 +37,7 @@ export class Row implements Backing {
     this.table.database.writeField(this, field, value);
   }
 
+  /** Names the fields of the record, without those that only show links of others. */
   fields(): string[] {
     return [...this.table.properties].flatMap(([name, { type }]) => (type === 'linkingObjects' ? [] : name));
   }

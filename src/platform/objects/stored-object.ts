@@ -4,20 +4,10 @@
  *
  * The fields are getters, so spreading the object doesn't copy them. `toJSON()` returns a plain copy.
  */
-
-/** The record that an object belongs to. */
-export interface Backing {
-  /** Unique in a database. */
-  readonly id: number;
-  readonly isValid: boolean;
-  read(field: string): unknown;
-  write(field: string, value: unknown): void;
-  /** Names the fields of the record, without those that only show links of others. */
-  fields(): string[];
-}
+import type { Row } from './row';
 
 /** Kept outside the objects, because a deep comparison of two objects would otherwise go through the whole database. */
-const backings = new WeakMap<StoredObject, Backing>();
+const backings = new WeakMap<StoredObject, Row>();
 
 export class StoredObject {
   /** The only real member. It lets a deep comparison tell two records apart. */
@@ -30,10 +20,10 @@ export class StoredObject {
 
   /** Returns a plain copy with all linked records. A link back to a record that is being copied is left out. */
   toJSON(): Record<string, unknown> {
-    const backing = backingOf(this);
+    const row = backingOf(this);
     underWay.add(this);
     try {
-      return Object.fromEntries(backing.fields().map((field) => [field, plain(backing.read(field))]));
+      return Object.fromEntries(row.fields().map((field) => [field, plain(row.read(field))]));
     } finally {
       underWay.delete(this);
     }
@@ -51,15 +41,15 @@ function plain(value: unknown): unknown {
 }
 
 /** Connects the object to its record and seals it: writing to a misspelt field throws an error. */
-export function attach(object: StoredObject, backing: Backing): void {
-  backings.set(object, backing);
-  Object.seal(Object.defineProperty(object, 'rowNumber', { value: backing.id, enumerable: true }));
+export function attach(object: StoredObject, row: Row): void {
+  backings.set(object, row);
+  Object.seal(Object.defineProperty(object, 'rowNumber', { value: row.id, enumerable: true }));
 }
 
-export function backingOf(object: StoredObject): Backing {
-  const backing = backings.get(object);
-  if (!backing) throw new Error('This object was not made by the database.');
-  return backing;
+export function backingOf(object: StoredObject): Row {
+  const row = backings.get(object);
+  if (!row) throw new Error('This object was not made by the database.');
+  return row;
 }
 
 /** Defines a getter and a setter for each field. */

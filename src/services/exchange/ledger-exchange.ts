@@ -9,6 +9,7 @@ import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { BackendService } from '#/services/backend-service';
+import type { TokenId } from '#/storage/models/currency';
 import { type BoundaryOptions, checkLiquidity, type Errors, type Liquidity } from './liquidity-check';
 import { calculateExchangeRate, calculateOutcomes, MarketDirection, type Outcomes } from './quote';
 
@@ -36,7 +37,7 @@ const usualBoundaries = {
 export class LedgerExchange {
   private boundaryOptions?: Promise<BoundaryOptions>;
 
-  constructor(readonly token: { issuer: string; currency: string }) {}
+  constructor(readonly token: TokenId) {}
 
   /** If the backend has limits for the pair, they replace all usual limits. */
   private getBoundaries(): Promise<BoundaryOptions> {

@@ -50,8 +50,9 @@ const longestBook = 500;
 export async function checkLiquidity(trade: Trade, options: BoundaryOptions, send: Send): Promise<Liquidity> {
   const { from, to, amount } = trade;
   const fetchBook = async (gets: Asset, pays: Asset): Promise<unknown[]> => {
-    const request = { command: 'book_offers', taker_gets: gets, taker_pays: pays };
-    const { offers } = Object(await send({ ...request, limit: options.maxBookLines || longestBook } as typeof request));
+    const limit = options.maxBookLines || longestBook;
+    const request = { command: 'book_offers', taker_gets: gets, taker_pays: pays, limit };
+    const { offers } = Object(await send(request));
     if (!Array.isArray(offers)) throw new Error('The node gave no order book.');
     return offers;
   };

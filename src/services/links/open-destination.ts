@@ -22,8 +22,9 @@ import { BigNumber } from '#/platform/decimal';
 import { AccountService } from '#/services/account-service';
 import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
-import { canPayWith, getAvailableAmount, type Token } from '#/services/payments/available-amount';
+import { canPayWith, getAvailableAmount } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
+import type { TokenId } from '#/storage/models/currency';
 import { AccountRepository, CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { askForTag } from './ask-for-tag';
 import type { Destination } from './destination';
@@ -57,12 +58,12 @@ type ScanResult = NonNullable<ShowArguments<typeof AppScreens.Transaction.Paymen
 const openSend = (scanResult: ScanResult) => Navigator.push(AppScreens.Transaction.Payment, { scanResult });
 
 /** Returns the token that the Send screen selects. If the amount is known, people choose in the review how to pay. */
-function tokenToSend(payee: Destination): Token | undefined {
+function tokenToSend(payee: Destination): TokenId | undefined {
   const { currency, issuer } = payee;
   return currency && issuer && !hasPrice(payee) ? { currency, issuer } : undefined;
 }
 
-const hasPayer = (token?: Token) =>
+const hasPayer = (token?: TokenId) =>
   AccountRepository.getSpendableAccounts().some((account) => canPayWith(account, token));
 
 /**
@@ -78,7 +79,7 @@ export function needsReview(payee: Destination): boolean {
  * Refreshes the accounts on a network that the wallet hasn't used for a while, because they may have received money
  * since. Stops as soon as one of them can pay.
  */
-async function knowAccounts(token?: Token): Promise<void> {
+async function knowAccounts(token?: TokenId): Promise<void> {
   const accounts = [...AccountRepository.getAccounts()];
   const due = new Set(accounts.map(({ address }) => address));
   const ask = async (some: Account[], isEnough: () => boolean) => {

@@ -14,11 +14,9 @@ import { AccountRepository, NetworkRepository } from '#/storage/repositories';
 import { Arrivals } from './arrivals';
 import { openReading } from './open-reading';
 
-type Data = Record<string, unknown>;
-
 const logger = LoggerService.createLogger('Push');
 
-export async function openMessage(data: Data): Promise<void> {
+export async function openMessage(data: Record<string, unknown>): Promise<void> {
   if (data.category === 'SIGNTX') await handleSignRequest(data);
   if (data.category === 'OPENKIPLET') await handleOpenKiplet(data);
   if (data.category === 'TXPUSH') await handleOpenTx(data);
@@ -26,7 +24,7 @@ export async function openMessage(data: Data): Promise<void> {
 
 const { makeRoom } = Arrivals;
 
-async function handleSignRequest(data: Data): Promise<void> {
+async function handleSignRequest(data: Record<string, unknown>): Promise<void> {
   const { payload: uuid } = data;
   if (!StringTypeCheck.isValidUUID(uuid)) {
     logger.warn('received invalid sign request notification', data);
@@ -38,14 +36,14 @@ async function handleSignRequest(data: Data): Promise<void> {
   await openReading({ type: 'VornPayloadReference', uuid }, source);
 }
 
-async function handleOpenKiplet(data: Data): Promise<void> {
+async function handleOpenKiplet(data: Record<string, unknown>): Promise<void> {
   const { kipletIdentifier: identifier, kipletTitle: title } = data;
   if (!StringTypeCheck.isValidKipletIdentifier(identifier) || typeof title !== 'string') return;
   if (!(await makeRoom(AppScreens.Modal.KipletBrowser))) return;
   await openKiplet({ identifier, title, origin: PayloadOrigin.PUSH_NOTIFICATION, originData: data });
 }
 
-async function handleOpenTx({ tx: hash, account: address, network: key }: Data): Promise<void> {
+async function handleOpenTx({ tx: hash, account: address, network: key }: Record<string, unknown>): Promise<void> {
   if (!StringTypeCheck.isValidHash(hash) || !isValidClassicAddress(address)) return;
   const account = AccountRepository.findOne({ address });
   const network = typeof key === 'string' ? NetworkRepository.findOne({ key }) : undefined;

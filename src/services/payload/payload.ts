@@ -13,6 +13,7 @@ import { isRecord, numberOf, textOf } from '#/base/unknown';
 import { needed } from '#/base/within';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TransactionFactory } from '#/ledger/model/factory';
+import type { Json } from '#/ledger/model/fields';
 import { PseudoTransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { BackendReply } from '#/services/api-reply';
@@ -26,11 +27,9 @@ import { isRefusedForGood, payloadFailure } from './payload-errors';
 import { invalid, isLeftOpen, pseudoForm, signedForm } from './signed-form';
 import { type DispatchedReport, type Pending, type SignedReport, SignedRequests } from './signed-requests';
 
-type TransactionJson = Record<string, unknown>;
-
 interface Request {
   tx_type: string;
-  request_json: TransactionJson;
+  request_json: Json;
   created_at?: string;
   expires_at?: string;
   hash?: string;
@@ -79,7 +78,7 @@ export class Payload {
   }
 
   /** Makes a request for a transaction of the app itself. */
-  static build(json: TransactionJson, instruction?: string, submit = true, pathfinding = false): Payload {
+  static build(json: Json, instruction?: string, submit = true, pathfinding = false): Payload {
     const now = new Date().toISOString();
     const signers = typeof json.Account === 'string' ? [json.Account] : [];
     return new Payload(
@@ -247,7 +246,7 @@ async function fetchOpenRequest(uuid: string, from: PayloadOrigin): Promise<Back
 }
 
 /** Checks that the type that people read is the type that they sign. */
-function isOfType(type: unknown, { TransactionType }: TransactionJson): type is string {
+function isOfType(type: unknown, { TransactionType }: Json): type is string {
   return typeof type === 'string' && (isPseudoType(type) ? !TransactionType : TransactionType === type);
 }
 
@@ -255,7 +254,7 @@ function isOfType(type: unknown, { TransactionType }: TransactionJson): type is 
  * With several signers, all sign the same bytes, so nobody can add missing fields later. Without a network id where one
  * is needed, the signatures would be valid on another network, too.
  */
-function checkIsComplete(json: TransactionJson): void {
+function checkIsComplete(json: Json): void {
   const wanted = ['Account', 'Fee', 'Sequence'];
   if (needsNetworkId(NetworkService.getNetworkId())) wanted.push('NetworkID');
   if (json.TransactionType === 'PaymentChannelCreate') wanted.push('PublicKey');

@@ -11,12 +11,11 @@ import { BinaryCodec } from '#/ledger/codec';
 import { needsNetworkId } from '#/ledger/codec/network-id';
 import { strayMember } from '#/ledger/codec/stray-member';
 import { TransactionFactory } from '#/ledger/model/factory';
+import type { Json } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import type { PseudoTransactionTypes } from '#/ledger/model/types';
 import { NetworkService } from '#/ledger/network/network-service';
 import { RefusedHere } from './payload-errors';
-
-type Json = Record<string, unknown>;
 
 /** An empty text in these members means that they are missing. */
 const optional = ['Amount', 'SendMax', 'DeliverMin', 'Fee'];

@@ -10,18 +10,12 @@ import { CalculateAvailableBalance } from '#/ledger/network/reserve';
 import { spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
 import type { Account } from '#/storage/models/account';
+import type { TokenId } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { AccountRepository } from '#/storage/repositories';
 
-/** Identifies a token. Unlike the record of a trust line, it stays valid when the line is gone. */
-export interface Token {
-  /** The currency code in the ledger's form. */
-  currency: string;
-  issuer: string;
-}
-
 /** Finds the record of the account's trust line, or of what it has issued itself. */
-export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Partial<Token>): TrustLine | undefined =>
+export const findLine = ({ lines }: Pick<Account, 'lines'>, token?: Partial<TokenId>): TrustLine | undefined =>
   token &&
   lines?.find(({ currency }) => currency?.issuer === token.issuer && currency?.currencyCode === token.currency);
 
@@ -33,19 +27,19 @@ export const canSend = ({ balance, obligation }: Pick<TrustLine, 'balance' | 'ob
   obligation || Number(balance) >= LEAST_AMOUNT;
 
 /** `true` if the account can send some of the token. Without `token`, it is the native asset. */
-export function canPayWith(account: Account, token?: Token): boolean {
+export function canPayWith(account: Account, token?: TokenId): boolean {
   const line = findLine(account, token);
   return token === undefined || (line !== undefined && canSend(line));
 }
 
 /** Reads the amount from the stored record. Without `token`, it is the native asset. */
-export function storedAmount(account: Account, token?: Token): string {
+export function storedAmount(account: Account, token?: TokenId): string {
   if (!token) return new BigNumber(CalculateAvailableBalance(account)).toFixed();
   return spendableOf({ balance: findLine(account, token)?.balance ?? '0' });
 }
 
 /** Asks the node, and falls back to the stored amount. */
-export async function getAvailableAmount(account: Account, token?: Token): Promise<string> {
+export async function getAvailableAmount(account: Account, token?: TokenId): Promise<string> {
   // An issuer holds none of its own tokens, but it can send any amount.
   if (!token || token.issuer === account.address) return storedAmount(account, token);
   const answer = LedgerService.getFilteredAccountLine(account.address, token);
@@ -65,7 +59,7 @@ export function takesAll(account: Account, { value, ...asset }: AmountValue, per
 }
 
 /** For an account that may not be stored in the app. Rejects if the node doesn't answer. */
-export async function getAvailableAmountOf(address: string, token?: Token): Promise<string> {
+export async function getAvailableAmountOf(address: string, token?: TokenId): Promise<string> {
   const account = AccountRepository.findOne({ address });
   if (account?.getDetails()) return getAvailableAmount(account, token);
   if (!token) return LedgerService.getAccountAvailableBalance(address);

@@ -29,7 +29,8 @@ export class VaultSession {
       const signature = await make(this.request);
       if (this.isOver()) return 'ignored';
       if (!signature) return 'wrongKey';
-      this.answer(signature);
+      this.isAnswered = true;
+      this.request.onSign(signature.result, signature.serviceFeeTx);
       return 'signed';
     } catch (failure) {
       if (this.isOver()) return 'ignored';
@@ -48,10 +49,5 @@ export class VaultSession {
   /** The caller may be gone without having closed the vault. */
   private isOver(): boolean {
     return this.isAnswered || this.request.transaction.isAborted;
-  }
-
-  private answer({ result, serviceFeeTx }: Signature): void {
-    this.isAnswered = true;
-    this.request.onSign(result, serviceFeeTx);
   }
 }

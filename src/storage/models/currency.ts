@@ -22,6 +22,13 @@ export class Currency extends StoredObject {
   declare updatedAt: Date;
 }
 
+/** Identifies a token. Unlike the record of a trust line, it stays valid when the line is gone. */
+export interface TokenId {
+  /** The code in the ledger's form. */
+  currency: string;
+  issuer: string;
+}
+
 /**
  * Returns the picture of the token's issuer, by which people recognise whom they trust. If there is none, this is the
  * token's own picture, or an empty text.

@@ -9,7 +9,7 @@ import { TrustLineSchema } from '#/storage/database/schemas/current';
 import { AmmPairRepository } from '#/storage/repositories/amm-pair-repository';
 import type { AccountDetails } from './account-details';
 import type { AMMPair } from './amm-pair';
-import type { Currency } from './currency';
+import type { Currency, TokenId } from './currency';
 
 /** The first byte of a code that belongs to the shares of a pool. */
 const POOL_TOKEN = '03';
@@ -97,6 +97,11 @@ export class TrustLine extends StoredObject {
     return `${Truncate(shownName(issuerName), maxLength)} ${Truncate(shownCode(currencyCode), 11)}`;
   }
 }
+
+export const tokenOfLine = ({ currency }: Pick<TrustLine, 'currency'>): TokenId => ({
+  issuer: currency?.issuer ?? '',
+  currency: currency?.currencyCode ?? '',
+});
 
 /** The token's own picture comes first, because both tokens of a pool may have the same issuer. */
 const pictureInPair = (asset: string | Currency): string =>

@@ -6,6 +6,7 @@ import { AccessLevels, EncryptionLevels, hasOwnKey, hasVault } from '#/base/enum
 import type { Collection } from '#/platform/objects';
 import { Account, type AdditionalInfo } from '#/storage/models/account';
 import { AccountDetails } from '#/storage/models/account-details';
+import type { TokenId } from '#/storage/models/currency';
 import type { Fields } from '#/storage/models/fields';
 import { TrustLine } from '#/storage/models/trust-line';
 import { PASSCODE_VAULT, Vault } from '#/storage/vault';
@@ -325,7 +326,7 @@ class AccountRecords extends BaseRepository<Account, Events> {
     );
   }
 
-  hasCurrency(account: Account, token: { issuer: string; currency: string }): boolean {
+  hasCurrency(account: Account, token: TokenId): boolean {
     const isToken = ({ currency }: TrustLine) =>
       currency?.issuer === token.issuer && currency.currencyCode === token.currency;
     return account.lines?.some(isToken) ?? false;

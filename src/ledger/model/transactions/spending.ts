@@ -8,6 +8,7 @@ import { getNativeAsset, NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { type LineRecord, spendableOf } from '#/ledger/network/trust-line-record';
 import { BigNumber } from '#/platform/decimal';
+import type { TokenId } from '#/storage/models/currency';
 
 const logger = LoggerService.createLogger('Spending');
 
@@ -27,10 +28,7 @@ export async function checkNativeBalance(account: string, value: string): Promis
 /**
  * Returns the spender's trust line. If the node doesn't answer, the result is `undefined`, and the ledger will decide.
  */
-export async function fetchLine(
-  account: string,
-  token: { issuer: string; currency: string },
-): Promise<LineRecord | undefined> {
+export async function fetchLine(account: string, token: TokenId): Promise<LineRecord | undefined> {
   try {
     return await LedgerService.getFilteredAccountLine(account, token);
   } catch (failure) {

@@ -9,13 +9,14 @@ import { needed } from '#/base/within';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { closeLine, isRest, returnToIssuer, type TokenId } from '#/ledger/network/trust-line-changes';
+import { closeLine, isRest, returnToIssuer } from '#/ledger/network/trust-line-changes';
 import { BigNumber } from '#/platform/decimal';
 import { Navigation } from '#/platform/navigation';
 import { AccountService } from '#/services/account-service';
 import { awaitReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
+import type { TokenId } from '#/storage/models/currency';
 import { isPoolToken } from '#/storage/models/trust-line';
 
 type Holder = Pick<Account, 'address' | 'flags'>;

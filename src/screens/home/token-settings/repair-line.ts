@@ -3,8 +3,9 @@
  */
 import { Localize } from '#/base/localize';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
-import { setLimit, type TokenId, usualLimitOf } from '#/ledger/network/trust-line-changes';
+import { setLimit, usualLimitOf } from '#/ledger/network/trust-line-changes';
 import { confirmInAlert } from '#/screens/overlays/alert/confirm-in-alert';
+import type { TokenId } from '#/storage/models/currency';
 import type { TrustLine } from '#/storage/models/trust-line';
 import { faultOf } from './line-state';
 

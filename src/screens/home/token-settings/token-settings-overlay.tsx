@@ -12,7 +12,6 @@ import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
 import { NetworkService } from '#/ledger/network/network-service';
-import type { TokenId } from '#/ledger/network/trust-line-changes';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation, type Options } from '#/platform/navigation';
 import { isInFront } from '#/platform/navigation/state';
@@ -21,7 +20,8 @@ import { openReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
 import { canSend } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
-import type { TrustLine } from '#/storage/models/trust-line';
+import type { TokenId } from '#/storage/models/currency';
+import { type TrustLine, tokenOfLine } from '#/storage/models/trust-line';
 import { CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
 import { Button, Icon, InfoMessage, OverlayCard, RaisedButton, TouchableDebounce } from '#/ui/kit';
 import { Closable } from '#/ui/kit/closable';
@@ -71,8 +71,7 @@ export class TokenSettingsOverlay extends Closable<TokenSettingsOverlayProps, St
   };
 
   private get id(): TokenId {
-    const { issuer = '', currencyCode = '' } = this.props.token.currency ?? {};
-    return { issuer, currency: currencyCode };
+    return tokenOfLine(this.props.token);
   }
 
   /** Closes the card, and resolves when it has disappeared. */

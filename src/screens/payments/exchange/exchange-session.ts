@@ -20,8 +20,9 @@ import { LedgerExchange, type Quote } from '#/services/exchange/ledger-exchange'
 import { MarketDirection } from '#/services/exchange/quote';
 import { awaitReview } from '#/services/payload/open-review';
 import { Payload } from '#/services/payload/payload';
-import { getAvailableAmount, storedAmount, type Token } from '#/services/payments/available-amount';
+import { getAvailableAmount, storedAmount } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
+import type { TokenId } from '#/storage/models/currency';
 
 /** Milliseconds after the last key until a new quote is requested. */
 const typingPause = 500;
@@ -52,7 +53,7 @@ export class ExchangeSession extends Session {
 
   constructor(
     readonly account: Account,
-    readonly token: Token,
+    readonly token: TokenId,
   ) {
     super();
     this.market = new LedgerExchange(token);
@@ -103,7 +104,7 @@ export class ExchangeSession extends Session {
     });
   }
 
-  private get paidToken(): Token | undefined {
+  private get paidToken(): TokenId | undefined {
     return this.direction === MarketDirection.BUY ? this.token : undefined;
   }
 

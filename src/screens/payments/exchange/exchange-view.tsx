@@ -25,7 +25,7 @@ import type { Quote } from '#/services/exchange/ledger-exchange';
 import type { Errors } from '#/services/exchange/liquidity-check';
 import { MarketDirection } from '#/services/exchange/quote';
 import type { Account } from '#/storage/models/account';
-import type { TrustLine } from '#/storage/models/trust-line';
+import { type TrustLine, tokenOfLine } from '#/storage/models/trust-line';
 import { AccountRepository } from '#/storage/repositories';
 import {
   AmountInput,
@@ -72,8 +72,7 @@ export class ExchangeView extends Closable<ExchangeViewProps, State> implements 
   constructor(props: ExchangeViewProps) {
     super(props);
     const { account, token } = props;
-    const { issuer = '', currencyCode: currency = '' } = token.currency ?? {};
-    this.session = new ExchangeSession(account, { issuer, currency });
+    this.session = new ExchangeSession(account, tokenOfLine(token));
     this.names = { currency: token.getFormattedCurrency(), issuer: token.getFormattedIssuer() };
   }
 

@@ -3,6 +3,7 @@
  */
 import { HOSTNAME } from '#/base/endpoints';
 import { usualNetwork } from '#/services/links/read-text';
+import type { TokenId } from '#/storage/models/currency';
 
 interface PaymentRequest {
   address: string;
@@ -11,7 +12,7 @@ interface PaymentRequest {
   /** The key of the network. */
   network: string;
   /** Without a token, the payment is in the network's own asset. */
-  token?: { issuer: string; currency: string };
+  token?: TokenId;
 }
 
 export function requestLink({ address, amount, network, token }: PaymentRequest): string {

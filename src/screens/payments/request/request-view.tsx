@@ -18,7 +18,7 @@ import { useNetwork } from '#/screens/components/use-network';
 import { useTokenUpdates } from '#/screens/components/use-token-updates';
 import { AmountField } from '#/screens/payments/amount-field';
 import type { Account } from '#/storage/models/account';
-import type { TrustLine } from '#/storage/models/trust-line';
+import { type TrustLine, tokenOfLine } from '#/storage/models/trust-line';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 import { AmountValueType, Button, CheckBox, FormField, HorizontalLine, QRCode, TouchableDebounce } from '#/ui/kit';
 import { requestLink } from './request-link';
@@ -52,12 +52,11 @@ function RequestForm() {
     setAmount('');
   }
 
-  const { issuer, currencyCode } = asset?.currency ?? {};
   const link = requestLink({
     address: source?.address ?? '',
     amount: withAmount ? amount : undefined,
     network: NetworkService.getNetwork().key,
-    token: issuer && currencyCode ? { issuer, currency: currencyCode } : undefined,
+    token: asset && tokenOfLine(asset),
   });
   const copy = () => void copyText(link, Localize.t('global.requestCopied'));
 

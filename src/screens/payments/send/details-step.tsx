@@ -14,7 +14,7 @@ import { useAnnounce } from '#/screens/components/use-announcement';
 import { AmountField } from '#/screens/payments/amount-field';
 import { getAvailableAmount, LEAST_AMOUNT } from '#/services/payments/available-amount';
 import type { Account } from '#/storage/models/account';
-import type { TrustLine } from '#/storage/models/trust-line';
+import { type TrustLine, tokenOfLine } from '#/storage/models/trust-line';
 import { AmountValueType, Button, ButtonPair, Footer, FormField, KeyboardAwareScrollView } from '#/ui/kit';
 import { useSession } from './send-context';
 import { styles } from './styles';
@@ -81,10 +81,7 @@ export function DetailsStep() {
           <CurrencyPicker
             account={source}
             currencies={source && [nativeAsset, ...sendableLines(source)]}
-            onSelect={(item) => {
-              const { issuer, currencyCode } = (typeof item === 'string' ? undefined : item.currency) ?? {};
-              session.setToken(issuer && currencyCode ? { issuer, currency: currencyCode } : undefined);
-            }}
+            onSelect={(item) => session.setToken(typeof item === 'string' ? undefined : tokenOfLine(item))}
             selectedItem={token ? line : nativeAsset}
           />
         </FormField>

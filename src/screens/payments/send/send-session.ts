@@ -25,13 +25,14 @@ import {
 import { Session } from '#/screens/payments/session';
 import type { ServiceFeeLevel } from '#/services/backend-replies';
 import { holdsHalfSecret } from '#/services/links/holds-secret';
-import { canPayWith, findLine, type Token } from '#/services/payments/available-amount';
+import { canPayWith, findLine } from '#/services/payments/available-amount';
 import { composePayment } from '#/services/payments/compose-payment';
 import type { ConcernName } from '#/services/payments/concerns';
 import type { AccountAdvisory } from '#/services/resolver-service';
 import { checkValidity, type RunStep, type SignedOutcome, SigningRun } from '#/services/signing/signing-run';
 import type { Account } from '#/storage/models/account';
-import type { TrustLine } from '#/storage/models/trust-line';
+import type { TokenId } from '#/storage/models/currency';
+import { type TrustLine, tokenOfLine } from '#/storage/models/trust-line';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
 
 export type Steps = 'Details' | 'Recipient' | 'Summary' | 'Submitting' | 'Verifying' | 'Result';
@@ -44,7 +45,7 @@ export interface ScanResult {
   doubtfulTag?: string;
   invoiceid?: string;
   /** The token to pay with. */
-  token?: Token;
+  token?: TokenId;
 }
 
 export interface SendProps {
@@ -64,7 +65,7 @@ export class SendSession extends Session {
   readonly obstacle?: TranslationKey;
   source?: Account;
   /** `undefined` for the native asset. */
-  token?: Token;
+  token?: TokenId;
   /** The trust line of the token. If the account loses it, the record stays here with a balance of 0. */
   line?: TrustLine;
   amount: string;
@@ -83,15 +84,14 @@ export class SendSession extends Session {
   /** The recipient in the code or link, until it is looked up. */
   private given?: GivenRecipient;
   /** The token that the code or link asks for. */
-  private readonly wanted?: Token;
+  private readonly wanted?: TokenId;
   /** In drops. */
   private serviceFee = 0;
   private run?: SigningRun;
 
   constructor({ token, amount = '', scanResult }: SendProps) {
     super();
-    const { issuer, currencyCode } = token?.currency ?? {};
-    this.token = issuer && currencyCode ? { issuer, currency: currencyCode } : scanResult?.token;
+    this.token = token ? tokenOfLine(token) : scanResult?.token;
     this.amount = amount;
     this.wanted = scanResult?.token;
     if (scanResult) this.given = isValidClassicAddress(scanResult.to) ? scanResult : { payId: scanResult.to };
@@ -139,13 +139,13 @@ export class SendSession extends Session {
     this.edit(() => this.payWith(source, this.token));
   };
 
-  readonly setToken = (token?: Token): void =>
+  readonly setToken = (token?: TokenId): void =>
     this.edit(() => {
       this.payWith(this.source, token);
       this.amount = '';
     });
 
-  private payWith(source?: Account, token?: Token): void {
+  private payWith(source?: Account, token?: TokenId): void {
     this.source = source;
     this.token = token;
     this.line = source && findLine(source, token);
