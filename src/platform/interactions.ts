@@ -34,18 +34,18 @@ export function afterInteractions(task: () => void): { cancel(): void } {
   return { cancel: () => void waiting.delete(entry) };
 }
 
+/** Resolves when nothing moves on the screen. */
+export const stillness = () => new Promise<void>((resolve) => afterInteractions(resolve));
+
 /** The milliseconds after which nobody waits any longer for a quiet moment. */
 const patience = 5000;
 
 /** Resolves when nothing moves on the screen and the browser has nothing else to do. */
-export function quietMoment(): Promise<void> {
-  return new Promise((resolve) => {
-    afterInteractions(() => {
-      // Safari doesn't tell when it has nothing to do.
-      if ('requestIdleCallback' in globalThis) requestIdleCallback(() => resolve(), { timeout: patience });
-      else resolve();
-    });
-  });
+export async function quietMoment(): Promise<void> {
+  await stillness();
+  // Safari doesn't tell when it has nothing to do.
+  if (!('requestIdleCallback' in globalThis)) return;
+  await new Promise((resolve) => requestIdleCallback(resolve, { timeout: patience }));
 }
 
 function schedule(): void {

@@ -10,10 +10,9 @@ type RefreshControlProps = {
   /** Without it, the control only shows that the list is loading. */
   onRefresh?: () => void;
   tintColor?: string;
-  enabled?: boolean;
-  accessibilityLabel?: string;
-  testID?: string;
 };
+
+const label = 'Refresh';
 
 /** How far people have to pull, in pixels. */
 const pullDistance = 80;
@@ -80,12 +79,11 @@ function watchWheel(list: HTMLElement, onRefresh: () => void): () => void {
   return () => list.removeEventListener('wheel', turn);
 }
 
-export function RefreshControl(props: RefreshControlProps) {
-  const { refreshing, onRefresh, tintColor, enabled = true, accessibilityLabel = 'Refresh', testID } = props;
+export function RefreshControl({ refreshing, onRefresh, tintColor }: RefreshControlProps) {
   const frame = useRef<HTMLElement>(null);
   const [pulled, setPulled] = useState(0);
   const [hasFocus, setHasFocus] = useState(false);
-  const canRefresh = enabled && !refreshing && onRefresh !== undefined;
+  const canRefresh = !refreshing && onRefresh !== undefined;
 
   const latestRefresh = useRef(onRefresh);
   latestRefresh.current = onRefresh;
@@ -112,23 +110,23 @@ export function RefreshControl(props: RefreshControlProps) {
   const transition = pulled > 0 ? {} : { transitionProperty: 'height', transitionDuration: '200ms' };
 
   return (
-    <View {...({ ref: frame } as object)} testID={testID} style={[styles.frame, { height }, transition as object]}>
+    <View {...({ ref: frame } as object)} style={[styles.frame, { height }, transition as object]}>
       {(refreshing || pulled > 0) && (
         <View style={refreshing ? null : { opacity: share, transform: [{ rotate: `${2 * pulled}deg` }] }}>
           <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={tintColor} size={24} />
         </View>
       )}
       {/* The button keeps the focus while the list refreshes. */}
-      {enabled && onRefresh && (
+      {onRefresh && (
         <Pressable
           role="button"
-          aria-label={accessibilityLabel}
+          aria-label={label}
           onPress={refreshing ? undefined : onRefresh}
           onFocus={() => setHasFocus(true)}
           onBlur={() => setHasFocus(false)}
           style={[styles.button, (refreshing || !hasFocus) && styles.hidden]}
         >
-          <Text style={styles.label}>{accessibilityLabel}</Text>
+          <Text style={styles.label}>{label}</Text>
         </Pressable>
       )}
     </View>

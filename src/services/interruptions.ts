@@ -4,13 +4,14 @@
  * Nothing interrupts them during the first run, while the app is locked or in the background, and while an action runs
  * that must not be disturbed, such as a signature. An action that waits for their answer can be interrupted.
  */
-import { ComponentTypes, NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { NavigationService, RootType } from '#/app/navigation/navigation-service';
+import { ComponentTypes } from '#/app/navigation/opening';
 import type { ScreenId } from '#/app/navigation/screens';
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { isCardAsked } from '#/base/card';
 import { AppScreens } from '#/base/constants';
 import { disk } from '#/platform/disk';
-import { afterInteractions } from '#/platform/interactions';
+import { stillness } from '#/platform/interactions';
 import { Navigation } from '#/platform/navigation';
 import { AuthenticationService, LockStatus } from '#/services/authentication-service';
 
@@ -114,9 +115,6 @@ async function untilResultIsRead(): Promise<string> {
 }
 
 disk.tellAfter(untilResultIsRead);
-
-/** Resolves when nothing moves on the screen. */
-const stillness = () => new Promise<void>((resolve) => afterInteractions(resolve));
 
 async function until(isRight: () => boolean): Promise<void> {
   for (;;) {

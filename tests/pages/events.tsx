@@ -1,7 +1,7 @@
 /**
  * Runs beside the app. `window.events` shows the details of any event, as the owner of any account sees them.
  */
-import { ComponentTypes } from '#/app/navigation/navigation-service';
+import { ComponentTypes } from '#/app/navigation/opening';
 import { LedgerObjectFactory, TransactionFactory } from '#/ledger/model/factory';
 import type { Example } from '#/ledger/model/testing';
 import { Navigation } from '#/platform/navigation';

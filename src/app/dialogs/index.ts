@@ -2,41 +2,20 @@
  * The phone's own dialogs and vibrations. Dialogs have the colours of the theme.
  */
 import { StyleService } from '#/app/theme';
-import { dialogs } from '#/platform/dialogs';
-import { HapticFeedbackModule } from '#/platform/modules/haptic-feedback';
+import { type ActionSheetContent, type DialogButton, dialogs, type PromptContent } from '#/platform/dialogs';
+import { HapticFeedbackModule, type HapticKind } from '#/platform/modules/haptic-feedback';
 
 type InterfaceStyle = 'light' | 'dark';
 
-export interface PromptButton {
-  text?: string;
-  /** Use "destructive" for a risky answer. */
-  style?: 'default' | 'cancel' | 'destructive';
-  /** `text` is what the user has typed, if the dialog has a text field and this isn't its negative button. */
-  onPress?: (text?: string) => void;
-}
-
-interface PromptOptions {
+interface PromptOptions extends Pick<PromptContent, 'cancelable' | 'until' | 'layer' | 'defaultValue' | 'placeholder'> {
   /** All types except "default" have a text field. */
   type?: 'default' | 'plain-text';
-  /** With `false`, only a button closes the dialog. */
-  cancelable?: boolean;
-  /** Closes the dialog without an answer. */
-  until?: AbortSignal;
-  defaultValue?: string;
-  placeholder?: string;
-  userInterfaceStyle?: InterfaceStyle;
-  /** For messages of the lock itself. All other dialogs stay below the lock. */
-  layer?: 'lock';
-}
-
-interface ActionSheetOptions {
-  options: string[];
-  cancelButtonIndex?: number;
-  destructiveButtonIndex?: number;
   userInterfaceStyle?: InterfaceStyle;
 }
 
-type HapticKind = 'impactLight' | 'impactHeavy' | 'notificationSuccess' | 'notificationError';
+interface ActionSheetOptions extends Omit<ActionSheetContent, 'dark'> {
+  userInterfaceStyle?: InterfaceStyle;
+}
 
 const isDark = (style?: InterfaceStyle) => (style ? style === 'dark' : StyleService.isDarkMode());
 
@@ -44,21 +23,21 @@ const isDark = (style?: InterfaceStyle) => (style ? style === 'dark' : StyleServ
 export function Prompt(
   title: string,
   message = '',
-  buttons: PromptButton[] | ((text?: string) => void) = [],
+  buttons: DialogButton[] | ((text?: string) => void) = [],
   options: PromptOptions = {},
 ): void {
   const list = typeof buttons === 'function' ? [{ text: 'Cancel' }, { text: 'OK', onPress: buttons }] : buttons;
-  const { type = 'default', userInterfaceStyle, cancelable, until, layer, defaultValue, placeholder } = options;
-  const dialog = { title, message, cancelable, until, layer, dark: isDark(userInterfaceStyle) };
+  const { type = 'default', userInterfaceStyle, ...own } = options;
+  const dialog = { ...own, title, message, dark: isDark(userInterfaceStyle) };
   if (type === 'default') dialogs.alert({ ...dialog, buttons: list });
-  else dialogs.prompt({ ...dialog, defaultValue, placeholder, buttons: textButtons(list) });
+  else dialogs.prompt({ ...dialog, buttons: textButtons(list) });
 }
 
 /**
  * A dialog with a text field has up to three buttons: neutral, negative and positive. The negative button doesn't get
  * the text.
  */
-function textButtons(list: PromptButton[]): PromptButton[] {
+function textButtons(list: DialogButton[]): DialogButton[] {
   const buttons = list.slice(0, 3);
   return buttons.map((button, index) =>
     index === buttons.length - 2 ? { ...button, onPress: () => button.onPress?.() } : button,

@@ -2,14 +2,15 @@
  * Dialogs as promises, for callers that continue with the answer.
  */
 import { Localize } from '#/base/localize';
-import { Prompt, type PromptButton } from './index';
+import type { DialogButton } from '#/platform/dialogs';
+import { Prompt } from './index';
 
 export interface Question {
   title: string;
   message: string;
   /** The label of the button that continues. */
   proceed: string;
-  style?: PromptButton['style'];
+  style?: DialogButton['style'];
   /** Closes the question. The answer is then `false`. */
   until?: AbortSignal;
 }

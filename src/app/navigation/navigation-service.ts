@@ -10,17 +10,8 @@ import { AppScreens } from '#/base/constants';
 import { Texts } from '#/base/localize/texts';
 import { Analytics } from '#/platform/modules/analytics';
 import { Navigation } from '#/platform/navigation';
-import { open } from './opening';
-import { overlayOptions, tabKeys } from './options';
-
-export const ComponentTypes = {
-  Screen: 'SCREEN',
-  Modal: 'MODAL',
-  TabBar: 'TABBAR',
-  Overlay: 'OVERLAY',
-  Unknown: 'UNKNOWN',
-} as const;
-export type ComponentTypes = (typeof ComponentTypes)[keyof typeof ComponentTypes];
+import { ComponentTypes, openModal, openOverlay } from './opening';
+import { tabKeys } from './options';
 
 export const RootType = { OnboardingRoot: 'OnboardingRoot', DefaultRoot: 'DefaultRoot' } as const;
 export type RootType = (typeof RootType)[keyof typeof RootType];
@@ -154,26 +145,18 @@ class NavigationStateService extends EventEmitter<Events> {
     const pause = now - this.lastTabPress;
     this.lastTabPress = now;
     if (pause < TAB_PRESS_PAUSE || tabKeys[index] !== 'Actions') return;
-    this.showOverlay(AppScreens.Overlay.HomeActions);
+    if (this.getCurrentOverlay() !== AppScreens.Overlay.HomeActions) openOverlay(AppScreens.Overlay.HomeActions);
   }
 
   private tabLongPressed(index: number): void {
     if (tabKeys[index] === 'Home' && this.getCurrentOverlay() !== AppScreens.Overlay.SwitchAccount) {
       VibrateHapticFeedback('impactLight');
-      this.showOverlay(AppScreens.Overlay.SwitchAccount);
+      openOverlay(AppScreens.Overlay.SwitchAccount);
     }
     if (tabKeys[index] === 'Actions' && this.getCurrentModal() !== AppScreens.Modal.Scan) {
       VibrateHapticFeedback('impactLight');
-      const id = AppScreens.Modal.Scan;
-      const component = { name: id, id, passProps: { componentType: ComponentTypes.Modal }, options: {} };
-      open(id, () => Navigation.showModal({ stack: { id, children: [{ component }] } }));
+      openModal(AppScreens.Modal.Scan);
     }
-  }
-
-  private showOverlay(id: string): void {
-    if (this.getCurrentOverlay() === id) return;
-    const passProps = { componentType: ComponentTypes.Overlay };
-    open(id, () => Navigation.showOverlay({ component: { name: id, id, passProps, options: overlayOptions } }));
   }
 
   /** Returns `true` if the press was used. Otherwise the shell goes one step back. */

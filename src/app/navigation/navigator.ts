@@ -3,12 +3,12 @@
  * tells the caller whether it was shown.
  */
 import type { Component } from 'react';
-import { InteractionManager } from 'react-native';
 import { AppScreens } from '#/base/constants';
+import { stillness } from '#/platform/interactions';
 import { Navigation, type Options } from '#/platform/navigation';
-import { ComponentTypes, NavigationService, RootType } from './navigation-service';
-import { forget, open } from './opening';
-import { getDefaultOptions, getTabOptions, overlayOptions, type TabKey, tabKeys } from './options';
+import { NavigationService, RootType } from './navigation-service';
+import { forget, openModal, openOverlay, openScreen } from './opening';
+import { getDefaultOptions, getTabOptions, type TabKey, tabKeys } from './options';
 import type { ScreenId, ShowArguments } from './screens';
 import { awaitSafeThemeSwitch, isInstantThemeSwitchPage, rememberPushed, reRender, switchTheme } from './theme-switch';
 
@@ -18,13 +18,10 @@ async function done(command: Promise<unknown>): Promise<boolean> {
   return true;
 }
 
-const afterInteractions = () =>
-  new Promise<void>((resolve) => InteractionManager.runAfterInteractions(() => resolve()));
-
 export const Navigator = {
   async startOnboarding(): Promise<void> {
     Navigation.setDefaultOptions(getDefaultOptions());
-    await afterInteractions();
+    await stillness();
     const id = AppScreens.Onboarding;
     await Navigation.setRoot({ root: { stack: { id, children: [{ component: { name: id, id } }] } } });
   },
@@ -32,7 +29,7 @@ export const Navigator = {
   async startDefault(): Promise<void> {
     Navigation.setDefaultOptions(getDefaultOptions());
     const children = tabKeys.map(tabStack);
-    await afterInteractions();
+    await stillness();
     await Navigation.setRoot({ root: { bottomTabs: { id: RootType.DefaultRoot, children } } });
   },
 
@@ -40,12 +37,11 @@ export const Navigator = {
     Navigation.mergeOptions(RootType.DefaultRoot, { bottomTabs: { currentTabId: tabStackId(key) } });
   },
 
-  async push<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {
+  async push<Id extends ScreenId>(id: Id, ...[props, options]: ShowArguments<Id>): Promise<boolean> {
     const current = NavigationService.getCurrentScreen() ?? '';
     if (id === current) return false;
     rememberPushed(id);
-    const screen = component(id, ComponentTypes.Screen, props, options);
-    return open(id, () => Navigation.push(current, { component: screen }));
+    return openScreen(current, id, props, options);
   },
 
   async pop(options: Options = {}): Promise<boolean> {
@@ -65,10 +61,9 @@ export const Navigator = {
     return current ? done(Navigation.popToRoot(current, options)) : false;
   },
 
-  async showModal<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {
+  async showModal<Id extends ScreenId>(id: Id, ...[props, options]: ShowArguments<Id>): Promise<boolean> {
     if (Navigation.openModals().includes(id)) return false;
-    const children = [{ component: component(id, ComponentTypes.Modal, props, options) }];
-    return open(id, () => Navigation.showModal({ stack: { id, children } }));
+    return openModal(id, props, options);
   },
 
   /** `id` is needed because there may be another modal on top. */
@@ -83,10 +78,9 @@ export const Navigator = {
     for (let [id] = Navigation.openModals(); id; [id] = Navigation.openModals()) await Navigation.dismissModal(id);
   },
 
-  async showOverlay<Id extends ScreenId>(id: Id, ...[props, options = {}]: ShowArguments<Id>): Promise<boolean> {
+  async showOverlay<Id extends ScreenId>(id: Id, ...[props, options]: ShowArguments<Id>): Promise<boolean> {
     if (id === NavigationService.getCurrentOverlay() || id === NavigationService.getDismissableOverlay()) return false;
-    const overlay = component(id, ComponentTypes.Overlay, props, withOverlayDefaults(options));
-    return open(id, () => Navigation.showOverlay({ component: overlay }));
+    return openOverlay(id, props, options);
   },
 
   /** `id` is needed because another overlay may be on top after the animation. */
@@ -123,10 +117,6 @@ export const Navigator = {
   reRender,
 };
 
-function component(id: string, componentType: ComponentTypes, props: object | undefined, options: Options) {
-  return { name: id, id, passProps: { ...props, componentType }, options };
-}
-
 const tabStackId = (key: TabKey) => `bottomTab-${key}`;
 
 function tabStack(key: TabKey) {
@@ -138,16 +128,5 @@ function tabStack(key: TabKey) {
       children: [{ component: { name, id } }],
       options: { topBar: { visible: false }, bottomTab: getTabOptions(key) },
     },
-  };
-}
-
-/** Merges `options` into the defaults, section by section. */
-function withOverlayDefaults(options: Options): Options {
-  return {
-    ...overlayOptions,
-    ...options,
-    overlay: { ...overlayOptions.overlay, ...options.overlay },
-    layout: { ...overlayOptions.layout, ...options.layout },
-    animations: { ...overlayOptions.animations, ...options.animations },
   };
 }

@@ -12,11 +12,22 @@ import type { Options } from '#/platform/navigation';
 export type TabKey = keyof typeof AppScreens.TabBar;
 
 /** Overlays are transparent, so people see what is behind them. */
-export const overlayOptions: Options = {
+const overlayDefaults: Options = {
   overlay: { handleKeyboardEvents: true },
   layout: { backgroundColor: 'transparent', componentBackgroundColor: 'transparent' },
   animations: { setRoot: { waitForRender: true } },
 };
+
+/** Merges `options` into the defaults, section by section. */
+export function getOverlayOptions(options: Options = {}): Options {
+  return {
+    ...overlayDefaults,
+    ...options,
+    overlay: { ...overlayDefaults.overlay, ...options.overlay },
+    layout: { ...overlayDefaults.layout, ...options.layout },
+    animations: { ...overlayDefaults.animations, ...options.animations },
+  };
+}
 
 const byTheme = <T>(light: T, dark: T) => StyleService.value(StyleService.select({ light, dark }));
 

@@ -8,12 +8,16 @@ const isHex = (text: string): boolean => /^#([\da-f]{3}){1,2}$/i.test(text);
 /** Returns red, green and blue. */
 function channels(hex: string, caller: string): number[] {
   if (!isHex(hex)) throw new Error(`${caller}: ${hex} is not a valid hex value!`);
-  return digitPairs(hex.slice(1)).map((pair) => Number.parseInt(pair, 16));
+  return readDigits(hex.slice(1));
 }
 
-function digitPairs(digits: string): string[] {
+function readDigits(digits: string): number[] {
   const full = digits.length < 6 ? [...digits.slice(0, 3)].map((digit) => digit + digit).join('') : digits;
-  return [full.slice(0, 2), full.slice(2, 4), full.slice(4, 6)];
+  return [full.slice(0, 2), full.slice(2, 4), full.slice(4, 6)].map((pair) => Number.parseInt(pair, 16));
+}
+
+function writeHex(channels: number[]): string {
+  return `#${channels.map((channel) => Math.round(channel).toString(16).padStart(2, '0')).join('')}`;
 }
 
 export const ColorUtils = {
@@ -22,12 +26,8 @@ export const ColorUtils = {
 
   /** Makes a colour lighter. A negative factor makes it darker: -0.3 means 30 % darker. */
   ColorLuminance(hex: string, factor = 0): string {
-    const shaded = digitPairs(hex.replace(/[^\da-f]/gi, '')).map((pair) => {
-      const channel = Number.parseInt(pair, 16);
-      const value = Math.round(Math.min(Math.max(channel + channel * factor, 0), 255));
-      return value.toString(16).padStart(2, '0');
-    });
-    return `#${shaded.join('')}`;
+    const values = readDigits(hex.replace(/[^\da-f]/gi, ''));
+    return writeHex(values.map((channel) => Math.min(Math.max(channel + channel * factor, 0), 255)));
   },
 
   /** Returns the colour with another lightness from 0 to 1. Its hue and saturation stay the same. */
@@ -38,13 +38,7 @@ export const ColorUtils = {
     const strength = range && range / (1 - Math.abs(highest + lowest - 1));
     const newRange = strength * (1 - Math.abs(2 * lightness - 1));
     const shifted = values.map((value) => lightness + (range && newRange * ((value - lowest) / range - 0.5)));
-    return `#${shifted
-      .map((value) =>
-        Math.round(value * 255)
-          .toString(16)
-          .padStart(2, '0'),
-      )
-      .join('')}`;
+    return writeHex(shifted.map((value) => value * 255));
   },
 
   HexToRgbA(hex: string, alpha: number): string {

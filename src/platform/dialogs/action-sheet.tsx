@@ -6,7 +6,7 @@ import { showSheet } from './sheet';
 import type { ActionSheetContent } from './types';
 
 export function showActionSheet(content: ActionSheetContent, onSelect: (index: number) => void): void {
-  const { options, cancelButtonIndex, destructiveButtonIndex, dark, layer } = content;
+  const { options, cancelButtonIndex, destructiveButtonIndex, dark } = content;
   const select = (index?: number) => {
     if (close() && index !== undefined) onSelect(index);
   };
@@ -27,5 +27,5 @@ export function showActionSheet(content: ActionSheetContent, onSelect: (index: n
       {cancelButtonIndex !== undefined && choice(cancelButtonIndex, styles.cancel)}
     </>
   );
-  const close = showSheet({ label: 'Actions', draw, dark, layer, onCancel: () => select(cancelButtonIndex) });
+  const close = showSheet({ label: 'Actions', draw, dark, onCancel: () => select(cancelButtonIndex) });
 }

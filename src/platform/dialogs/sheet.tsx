@@ -7,7 +7,7 @@ import styles from './dialogs.module.css';
 import { Ground } from './ground';
 import type { SheetContent } from './types';
 
-export function showSheet({ label, draw, isQuestion, onCancel, dark, layer }: SheetContent): () => boolean {
+export function showSheet({ label, draw, isQuestion, onCancel, dark }: SheetContent): () => boolean {
   const content = () => (
     <Ground place="bottom" dark={dark} onOutside={onCancel}>
       <div ref={keepDescribed} role="dialog" aria-modal="true" aria-label={label} className={styles.sheet}>
@@ -15,5 +15,5 @@ export function showSheet({ label, draw, isQuestion, onCancel, dark, layer }: Sh
       </div>
     </Ground>
   );
-  return showDialog({ draw: content, isQuestion, onBack: onCancel }, layer);
+  return showDialog({ draw: content, isQuestion, onBack: onCancel });
 }

@@ -6,8 +6,6 @@ import type { ReactNode } from 'react';
 interface Look {
   /** By default, the dialog follows the app's theme. */
   dark?: boolean;
-  /** For messages of the lock itself. All other dialogs stay below the lock. */
-  layer?: 'lock';
 }
 
 export interface DialogButton {
@@ -31,6 +29,8 @@ export interface AlertContent extends Look {
   cancelable?: boolean;
   /** Closes the dialog without an answer. */
   until?: AbortSignal;
+  /** For messages of the lock itself. All other dialogs stay below the lock. */
+  layer?: 'lock';
 }
 
 export interface PromptContent extends AlertContent {

@@ -23,4 +23,3 @@ export { Linking } from '#/platform/linking';
 export { RefreshControl } from '#/platform/refresh-control';
 export { Share } from '#/platform/share';
 export { Alert } from './alert';
-export { InteractionManager } from './interaction-manager';

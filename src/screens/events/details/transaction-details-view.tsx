@@ -5,8 +5,8 @@
 import { SafeAreaView, ScrollView, Share } from 'react-native';
 import { ActionSheet } from '#/app/dialogs';
 import { openAddress } from '#/app/dialogs/open-address';
-import { ComponentTypes } from '#/app/navigation/navigation-service';
 import { Navigator } from '#/app/navigation/navigator';
+import { ComponentTypes } from '#/app/navigation/opening';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { listen } from '#/base/listen';

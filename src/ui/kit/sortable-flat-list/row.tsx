@@ -1,6 +1,7 @@
 import { createContext, memo, type ReactNode, useContext } from 'react';
 import { View } from 'react-native';
 import { leaveFocus, TouchableDebounce } from '#/ui/kit/touchable-debounce/touchable-debounce';
+import type { SortableFlatList } from './sortable-flat-list';
 import { styles } from './styles';
 
 /** The functions with which a grip picks up its row and lets it go. */
@@ -25,19 +26,6 @@ export function RowGrip({ children }: { children: ReactNode }) {
   );
 }
 
-/** Everything that a row uses from its list. */
-export interface RowOwner<Item> {
-  props: {
-    sortable?: boolean;
-    renderItem: (row: { item: Item; index: number }) => ReactNode;
-    renderButton?: (row: { item: Item; index: number }) => ReactNode;
-    onItemPress?: (item: Item) => void;
-  };
-  pickUp(index: number): void;
-  letGo(): void;
-  focusRow(index: number | undefined): void;
-}
-
 interface RowProps<Item> {
   item: Item;
   index: number;
@@ -46,7 +34,7 @@ interface RowProps<Item> {
   isHeld: boolean;
   /** `true` for the row that was held last. */
   wasHeld: boolean;
-  list: RowOwner<Item>;
+  list: SortableFlatList<Item>;
   /** A new object each time that the list's owner is drawn. It makes all rows draw their content again. */
   drawing: object;
 }

@@ -21,7 +21,7 @@ import { focusable } from '#/platform/navigation/successor';
 import { Closable } from '#/ui/kit/closable';
 import { holdScrolling } from './hold-scrolling';
 import { placeAt, reordered, shiftedPlace } from './order';
-import { type RowOwner, SortableRow } from './row';
+import { SortableRow } from './row';
 
 export interface SortableFlatListProps<Item> {
   /** An array, or a live result of the database. */
@@ -55,7 +55,7 @@ interface State {
 /** The distance that the list scrolls in each frame while people hold a row near an end of the visible part. */
 const scrollStep = 8;
 
-export class SortableFlatList<Item> extends Closable<SortableFlatListProps<Item>, State> implements RowOwner<Item> {
+export class SortableFlatList<Item> extends Closable<SortableFlatListProps<Item>, State> {
   override state: State = { height: Dimensions.get('window').height / 2, first: 0 };
   private readonly scrollView = createRef<ScrollView>();
   private readonly content = createRef<View>();
