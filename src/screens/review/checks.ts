@@ -34,8 +34,8 @@ const checkActivation: SigningCheck = async ({ transaction, source, payload }) =
   if (!needsActivation(payload, transaction)) return;
   const answer = LedgerService.getAccountInfo(source.address);
   const reply = await helpful(answer).catch(() => undefined);
-  const isActivated = reply ? errorOf(reply) !== 'actNotFound' : source.balance > 0;
-  if (!isActivated) throw new Error(Localize.t('account.selectedAccountIsNotActivatedPleaseChooseAnotherOne'));
+  const isUnknown = reply ? errorOf(reply) === 'actNotFound' : source.balance === 0;
+  if (isUnknown) throw new Error(Localize.t('account.selectedAccountIsNotActivatedPleaseChooseAnotherOne'));
 };
 
 /**

@@ -24,11 +24,10 @@ const SOON = CARD_LEDGERS + 2 * PASSCODE_LEDGERS;
 /** Warns of numbers with which the transaction could be carried out later, or on another network. */
 export const checkNumbers: SigningCheck = async ({ transaction, payload }, ask) => {
   if (transaction.InstanceType === 'PseudoTransaction') return;
-  const isExpiryOpen = !payload?.isMultiSign();
   const members = [
     (await hasForeignNumber(transaction)) &&
       nameOf(transaction, transaction.TicketSequence ? 'TicketSequence' : 'Sequence'),
-    countsElsewhere(transaction, isExpiryOpen) && nameOf(transaction, 'LastLedgerSequence'),
+    countsElsewhere(transaction, payload?.isMultiSign()) && nameOf(transaction, 'LastLedgerSequence'),
   ].filter((name) => name !== false);
   if (members.length === 0) return;
   const values = { members: members.join('\n'), network: NetworkService.getNetwork().name };
@@ -58,10 +57,11 @@ async function hasForeignNumber({ Account = '', Sequence, TicketSequence, Type }
  * `true` if the signature may also be valid on the main network. Transactions of some test networks don't name their
  * network, and the account may have the same sequence number on both. A transaction that expires soon is safe.
  */
-function countsElsewhere({ LastLedgerSequence }: Transaction, isExpiryOpen: boolean): boolean {
+function countsElsewhere({ LastLedgerSequence }: Transaction, isMultiSign = false): boolean {
   const { networkId, type } = NetworkService.getNetwork();
   if (type === NetworkType.Main || needsNetworkId(networkId)) return false;
-  if (LastLedgerSequence === undefined) return !isExpiryOpen;
+  // The app adds an expiry of its own, unless several people sign.
+  if (LastLedgerSequence === undefined) return isMultiSign;
   return ledgersUntil(LastLedgerSequence) > SOON;
 }
 

@@ -50,13 +50,13 @@ const steps: Record<Steps, ComponentType> = {
 };
 
 export class ReviewTransactionModal
-  extends Closable<ReviewTransactionModalProps, { failure?: unknown }>
+  extends Closable<ReviewTransactionModalProps, { hasFailed: boolean }>
   implements Form
 {
   static screenName = AppScreens.Modal.ReviewTransaction;
 
-  /** The error that a step has thrown while it was drawn. */
-  override state: { failure?: unknown } = {};
+  /** `hasFailed` becomes `true` when a step can't be drawn. */
+  override state = { hasFailed: false };
   private readonly session = new ReviewSession(this.props.payload, this.props.account);
   private isLeaving = false;
 
@@ -65,8 +65,8 @@ export class ReviewTransactionModal
     return this.session.failure !== undefined;
   }
 
-  static getDerivedStateFromError(failure: unknown) {
-    return { failure };
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
   }
 
   override componentDidMount(): void {
@@ -94,7 +94,7 @@ export class ReviewTransactionModal
 
   /** If a step couldn't be drawn, this also draws it again. */
   private readAgain = (): void => {
-    if (this.session.readAgain()) this.setState({ failure: undefined });
+    if (this.session.readAgain()) this.setState({ hasFailed: false });
   };
 
   /** Only the first call has an effect. */
@@ -162,8 +162,7 @@ export class ReviewTransactionModal
 
   override render() {
     const { session, onClose, onFinish, onAddAccount } = this;
-    const { failure } = this.state;
-    const hasFailed = failure !== undefined;
+    const { hasFailed } = this.state;
     if (session.failure !== undefined || (hasFailed && !session.isSigned)) {
       return <ErrorView errorMessage={session.failure} onBackPress={onClose} />;
     }

@@ -74,22 +74,26 @@ export class ChangeTangemSecurityView extends Closable<ChangeTangemSecurityProps
 
   private changeSecurity = async (): Promise<void> => {
     const { chosenSecurity } = this.state;
-    const { warning } = protections[chosenSecurity];
-    if (warning && !this.isChosen(this.card)) {
+    if (!this.isChosen(this.card) && !(await this.changeCard(chosenSecurity))) return;
+    await this.onSuccessChange(chosenSecurity);
+  };
+
+  /** Returns `false` if the card keeps its security. */
+  private async changeCard(security: TangemSecurity): Promise<boolean> {
+    const { warning, command } = protections[security];
+    if (warning) {
       const question = { type: 'warning', text: Localize.t(warning), proceed: Localize.t('global.doIt') } as const;
-      if (!(await confirmInAlert({ ...question, isUsual: true }))) return;
+      if (!(await confirmInAlert({ ...question, isUsual: true }))) return false;
     }
     try {
-      if (!this.isChosen(this.card)) {
-        await protections[chosenSecurity].command({ cardId: TangemHelpers.GetCardId(this.card) });
-      }
+      await command({ cardId: TangemHelpers.GetCardId(this.card) });
+      return true;
     } catch (failure) {
       // The dialog of the card reader shows this error, so the log is enough here.
       if (!settleFailure(failure)) logger.warn('The card kept its security', failure);
-      return;
+      return false;
     }
-    await this.onSuccessChange(chosenSecurity);
-  };
+  }
 
   private async onSuccessChange(security: TangemSecurity): Promise<void> {
     const hasPasscode = security === TangemSecurity.Passcode;

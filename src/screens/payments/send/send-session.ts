@@ -200,10 +200,6 @@ export class SendSession extends Session {
     if (this.token) this.chooseRecipient();
   }
 
-  readonly confirmDestinationTag = (): void => {
-    this.confirmedDestinationTag = this.destination?.tag;
-  };
-
   readonly chooseRecipient = (): void => {
     if (this.given) this.search.onScannerRead(this.given);
     this.given = undefined;

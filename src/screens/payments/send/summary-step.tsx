@@ -4,9 +4,7 @@
 import { useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppFonts, AppStyles } from '#/app/theme';
-import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Preferences } from '#/base/preferences';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -17,12 +15,8 @@ import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { StillForm } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import type { Recipient } from '#/screens/payments/destination/destination-search';
-import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
 import { fittingSize } from '#/screens/payments/fitting-size';
 import { RecipientName } from '#/screens/payments/recipient-name';
-import { AuthenticationService } from '#/services/authentication-service';
-import { holdsSecret } from '#/services/links/holds-secret';
-import { canSend } from '#/services/payments/available-amount';
 import { worthText } from '#/services/payments/worth';
 import { CoreRepository } from '#/storage/repositories';
 import {
@@ -38,7 +32,7 @@ import {
   SwipeButton,
   TextInput,
 } from '#/ui/kit';
-import { findNews, type Shown } from './second-look';
+import { changeTag, checkAndSend } from './check-and-send';
 import { useSession } from './send-context';
 import type { SendSession } from './send-session';
 import { styles } from './styles';
@@ -207,11 +201,6 @@ function InvoiceId({ id }: { id?: string }) {
   );
 }
 
-async function changeTag(session: SendSession): Promise<void> {
-  const { destination } = session;
-  if (destination) session.setDestinationTag(await enterTag(session, destination, 'set'));
-}
-
 /** Warns people that a memo is public, unless they have turned the warning off. Resolves when they have answered. */
 async function warnOfMemo(memo: string): Promise<void> {
   const { DISPLAYED_MEMO_ALERT } = Preferences.keys;
@@ -229,56 +218,3 @@ async function warnOfMemo(memo: string): Promise<void> {
   );
   if (isEnough) await Preferences.set(DISPLAYED_MEMO_ALERT, 'YES');
 }
-
-/** Runs the action when the form can change again. Messages and changes after the slide wait for that. */
-const whenFree = ({ standstill }: SendSession, action: () => unknown) => void standstill.whenOver().then(action);
-
-/** Checks the payment and sends it. */
-async function checkAndSend(session: SendSession, shown: Shown): Promise<void> {
-  const { source, destination, line, amountValue, confirmedDestinationTag } = session;
-  const { presence } = AuthenticationService;
-  const tag = destination?.tag;
-  const refuse = (text: string) => whenFree(session, () => Prompt(Localize.t('global.error'), text));
-  if (Number(amountValue.value) === 0) return refuse(Localize.t('send.pleaseEnterAmount'));
-  if (source?.balance === 0) return refuse(Localize.t('account.accountIsNotActivated'));
-  if (line && !canSend(line)) return whenFree(session, () => session.offerMaximum('0'));
-  if (holdsSecret(session.memo) && !(await confirmSecret(session))) return;
-  // People compare a tag once before they pay. Issuers don't have to, because they can issue the same amount again.
-  if (tag !== undefined && tag !== confirmedDestinationTag && !line?.obligation) {
-    const answer = await confirmTag(session, tag);
-    if (answer === 'change') return whenFree(session, () => changeTag(session));
-    if (answer !== 'right') return;
-    session.confirmDestinationTag();
-  }
-  const news = await findNews(session, shown);
-  // If the app was locked meanwhile, another person may have unlocked it, who hasn't agreed to the payment.
-  if (session.isOver || presence.aborted) return;
-  if (!news) return pay(session);
-  whenFree(session, async () => (await news()) && session.standstill.during(() => pay(session)));
-}
-
-async function pay(session: SendSession): Promise<void> {
-  const text = await session.send();
-  const buttons = [{ text: Localize.t('global.ok') }];
-  if (text) whenFree(session, () => Navigator.showAlertModal({ type: 'error', text, buttons }));
-}
-
-/**
- * Asks before a secret is sent in a memo. A memo stays public forever, and people who find the secret there can take
- * the money.
- */
-const confirmSecret = (session: SendSession) =>
-  session.confirm({
-    title: Localize.t('global.danger'),
-    message: `${Localize.t('send.memoPublicWarning')}\n\n${Localize.t('account.neverSharePrivateKey')}`,
-    proceed: Localize.t('global.doIt'),
-    style: 'destructive',
-  });
-
-const confirmTag = (session: SendSession, tag: number) =>
-  session.ask(AppScreens.Overlay.ConfirmDestinationTag, (answer: (answer: 'right' | 'change' | 'none') => void) => ({
-    destinationTag: String(tag),
-    onConfirm: () => answer('right'),
-    onChange: () => answer('change'),
-    onClose: () => answer('none'),
-  }));

@@ -53,9 +53,13 @@ export class TransactionLoaderModal extends Closable<TransactionLoaderModalProps
     );
   }
 
+  private get network(): Network {
+    return this.props.network ?? NetworkService.getNetwork();
+  }
+
   private readonly load = async (): Promise<void> => {
-    const { hash, network } = this.props;
-    if (network && network.key !== NetworkService.getNetwork().key) {
+    const { hash } = this.props;
+    if (this.network.key !== NetworkService.getNetwork().key) {
       this.setState({ phase: 'other-network' });
       return;
     }
@@ -88,8 +92,7 @@ export class TransactionLoaderModal extends Closable<TransactionLoaderModalProps
   }
 
   private readonly switchNetwork = async (): Promise<void> => {
-    const { network } = this.props;
-    if (network) await NetworkService.switchNetwork(network);
+    await NetworkService.switchNetwork(this.network);
     await this.load();
   };
 
@@ -105,9 +108,7 @@ export class TransactionLoaderModal extends Closable<TransactionLoaderModalProps
         <UnseenHeading>{Localize.t('events.transactionDetails')}</UnseenHeading>
         <View style={styles.content}>
           {phase === 'loading' ? <Loading /> : null}
-          {phase === 'other-network' ? (
-            <OtherNetwork network={this.props.network} onSwitch={this.switchNetwork} />
-          ) : null}
+          {phase === 'other-network' ? <OtherNetwork network={this.network} onSwitch={this.switchNetwork} /> : null}
           {phase === 'failed' ? (
             <>
               <Icon name="IconAlertTriangle" size={80} style={AppStyles.imgColorOrange} />
@@ -139,9 +140,9 @@ function Loading() {
 }
 
 /** Only developers can switch to a test network. All others can only close the screen. */
-function OtherNetwork({ network, onSwitch }: { network?: Network; onSwitch: () => void }) {
-  const mayGo = network?.type === NetworkType.Main || CoreRepository.getSettings().developerMode;
-  const to = `"${network?.name}"`;
+function OtherNetwork({ network, onSwitch }: { network: Network; onSwitch: () => void }) {
+  const mayGo = network.type === NetworkType.Main || CoreRepository.getSettings().developerMode;
+  const to = `"${network.name}"`;
   const from = `"${NetworkService.getNetwork().name}"`;
   const text = Localize.t('events.transactionDetailsDifferentNetworkError', { network: to });
   const warning = Localize.t('settings.networkChangeAccountDetailsWarning', { from, to });

@@ -1,24 +1,22 @@
 /**
  * Holds back the slide while anything that the signature needs is missing. Each component reports that with `useHold`.
  */
-import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
 
 const Hold = createContext<() => () => void>(() => () => {});
 
 export function Holds({ setReady, children }: { setReady: (isReady: boolean) => void; children: ReactNode }) {
-  const tell = useRef(setReady);
-  tell.current = setReady;
-  const [hold] = useState(() => {
+  const hold = useMemo(() => {
     let held = 0;
     const change = (by: number) => {
       held += by;
-      tell.current(held === 0);
+      setReady(held === 0);
     };
     return () => {
       change(1);
       return () => change(-1);
     };
-  });
+  }, [setReady]);
   return <Hold value={hold}>{children}</Hold>;
 }
 

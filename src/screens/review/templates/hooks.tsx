@@ -16,7 +16,7 @@ const EXPECTED_HEIGHT = 20;
 const PATIENCE = 5000;
 const PAUSE = 300;
 
-export function Hooks({ source, payload, transaction }: Pick<TemplateProps, 'source' | 'payload' | 'transaction'>) {
+export function Hooks({ source, payload, transaction }: TemplateProps) {
   const [isAwaited, setIsAwaited] = useState(true);
   useHold(isAwaited);
 

@@ -6,13 +6,13 @@
  * <ReviewTemplates {...{ source, transaction, payload, setReady, setServiceFee, preferSource, forceRender }} />
  * ```
  *
- * `transaction` is the draft, and the templates write into it. `setReady` gets `false` while one of them holds back the
- * slide. If a transaction can't be shown, drawing it throws.
+ * `transaction` is the draft, and the templates write into it. Each draft needs templates of its own, so that nothing
+ * that was typed or loaded for one is used for the next. `setReady` gets `false` while a template holds back the slide.
+ * If a transaction can't be shown, drawing it throws.
  */
 import { GlobalTemplate } from './global-template';
 import { Holds } from './holds';
 import { IssuerFees } from './issuer-fees';
-import { keyOfDraft } from './key-of-draft';
 import { NodeBehind } from './node-behind';
 import { TemplateFor } from './template-for';
 import type { TemplateProps } from './template-props';
@@ -23,7 +23,7 @@ import { useExpiry } from './use-expiry';
 export function ReviewTemplates({ setReady, ...props }: TemplateProps & { setReady: (isReady: boolean) => void }) {
   useExpiry(props);
   return (
-    <Holds key={keyOfDraft(props.transaction)} setReady={setReady}>
+    <Holds setReady={setReady}>
       <Tellers>
         <TemplateFor {...props} />
         <IssuerFees {...props} />

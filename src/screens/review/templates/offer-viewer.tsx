@@ -13,6 +13,7 @@ import { OnTint } from '#/ui/kit/on-tint';
 import { useHold } from './holds';
 import { account, amount, date, notice, type OfferRow, type Rows } from './rows';
 import { TemplateStyles } from './styles';
+import type { TemplateProps } from './template-props';
 import { transferFee } from './types/things';
 import { useNamedEntry } from './use-named-entry';
 
@@ -46,7 +47,7 @@ const offerRows: Record<OfferRow['type'], (entry: Json, offer: OfferRow, signer?
 
 interface OfferViewerProps {
   offer: OfferRow;
-  review: Parameters<typeof useNamedEntry>[0];
+  review: TemplateProps;
   /** Draws the rows. */
   children: (rows: Rows) => ReactNode;
 }

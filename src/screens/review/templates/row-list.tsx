@@ -18,10 +18,8 @@ import { TemplateStyles } from './styles';
 import type { TemplateProps } from './template-props';
 import { useTelling } from './told';
 
-type Review = Pick<TemplateProps, 'source' | 'transaction' | 'payload' | 'forceRender'>;
-
 type Views = {
-  [Kind in TemplateRow['kind']]: (row: Extract<TemplateRow, { kind: Kind }>, review: Review) => ReactNode;
+  [Kind in TemplateRow['kind']]: (row: Extract<TemplateRow, { kind: Kind }>, review: TemplateProps) => ReactNode;
 };
 
 const views: Views = {
@@ -67,9 +65,9 @@ const views: Views = {
   hooks: (_, review) => <Hooks {...review} />,
 };
 
-function draw(row: TemplateRow, review: Review): ReactNode {
+function draw(row: TemplateRow, review: TemplateProps): ReactNode {
   // The compiler doesn't know that this view belongs to the `kind` of this row.
-  return (views[row.kind] as (row: TemplateRow, review: Review) => ReactNode)(row, review);
+  return (views[row.kind] as (row: TemplateRow, review: TemplateProps) => ReactNode)(row, review);
 }
 
 /** Texts with at most this many letters stand side by side: always in a box, and elsewhere when the request is long. */
@@ -86,7 +84,7 @@ const hasUsualLetters = (name: string) => /^[ -~]*$/.test(name);
 const isSmallAmount = (row: TemplateRow) =>
   row.kind === 'amount' && !row.issuer && !row.token && hasUsualLetters(row.currency) && lettersOf(row) <= SMALL;
 
-function BoxedRow({ row, review }: { row: TemplateRow; review: Review }) {
+function BoxedRow({ row, review }: { row: TemplateRow; review: TemplateProps }) {
   if (row.kind !== 'text') return <View style={TemplateStyles.boxLine}>{draw(row, review)}</View>;
   return (
     <View style={isShort(row) ? TemplateStyles.half : TemplateStyles.boxLine}>
@@ -110,7 +108,7 @@ function sections(rows: TemplateRow[]): [TemplateRow, ...TemplateRow[]][] {
 interface RowListProps {
   /** Rows of the transaction itself are stored under the names of its members. */
   rows: Rows | RowsByMember;
-  review: Review;
+  review: TemplateProps;
 }
 
 const isList = (rows: Rows | RowsByMember): rows is Rows => Array.isArray(rows);

@@ -7,9 +7,7 @@ import type { LedgerEntryTypes } from '#/ledger/model/types';
 import { useLedgerEntry } from '#/screens/components/use-ledger-entry';
 import type { TemplateProps } from './template-props';
 
-type Review = Pick<TemplateProps, 'transaction' | 'forceRender'>;
-
-export function useNamedEntry({ transaction, forceRender }: Review, type: LedgerEntryTypes, index = '') {
+export function useNamedEntry({ transaction, forceRender }: TemplateProps, type: LedgerEntryTypes, index = '') {
   const search = useLedgerEntry(type, index);
   const { entry } = search;
 
