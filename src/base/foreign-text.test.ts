@@ -29,10 +29,13 @@ test.each([
   // Nothing could be seen of these.
   ['\u200d\u200c \ufe0f', ''],
   ['"\u200d"', ''],
+  ['\ufffc\ufb37', ''],
   [`${'\u200d'.repeat(100)}Coin`, ''],
   // At most four accents stand on one letter, whatever is between them.
   [`e${'\u0301'.repeat(9)}`, `“e${'\u0301'.repeat(4)}”`],
   [`e${'\u0301\u200d\u200c'.repeat(9)}`, `“e${'\u0301\u200d\u200c'.repeat(4)}”`],
   [`e${'\u0301\u0301"'.repeat(9)}`, `“e${'\u0301'.repeat(4)}”`],
+  [`e${'\u0301\u302e'.repeat(9)}`, `“e${'\u0301\u302e'.repeat(4)}”`],
+  ['လျှော့ လျှို့ဝှက်း', '“လျှော့ လျှို့ဝှက်း”'],
   ['র\u200d্যাব 👩\u200d❤️\u200d👨', '“র\u200d্যাব 👩\u200d❤️\u200d👨”'],
 ])('quotes %s as %s', (text, shown) => expect(quote(text)).toBe(shown));

@@ -6,13 +6,19 @@
 /**
  * Invisible characters, except those that join letters or change their shape, because some scripts and emoji need them.
  */
-const invisible = /(?!\u200c|\u200d|[\ufe00-\ufe0f])[\p{Default_Ignorable_Code_Point}\ufff9-\ufffb]/gu;
+const invisible = /(?!\u200c|\u200d|[\ufe00-\ufe0f])[\p{Default_Ignorable_Code_Point}\ufff9-\ufffc]/gu;
 /** Characters that look like a space. This includes an empty Braille cell and an empty musical note. */
 const blank = /(?!\n)[\p{Cc}\u2800\u{1d159}]/gu;
-/** More than four marks on one letter, also if there are joiners between them. No language needs them. */
-const towers = /(\p{M}(?:[\u200c\u200d]*\p{M}){3})(?:[\u200c\u200d]*\p{M})+/gu;
-/** Joiners can't be seen, and without a letter, an accent is a mere speck at best. */
-const visible = /[^\s\p{Mn}\u200c\u200d]/u;
+/**
+ * More than four marks above or below one letter. No language needs them. Joiners don't count, and neither do marks that
+ * stand beside the letter, as in Burmese.
+ */
+const towers = /((?:[\p{Mn}\p{Me}][\p{Mc}\u200c\u200d]*){4})[\p{Mn}\p{Me}][\p{M}\u200c\u200d]*/gu;
+/**
+ * Joiners can't be seen, and without a letter, an accent is a mere speck at best. Some fonts have blanks where Unicode has
+ * no character.
+ */
+const visible = /[^\s\p{Mn}\p{Cn}\u200c\u200d]/u;
 
 /** Keeps the whole text, for texts that people must read completely. */
 export const readable = (text: string): string =>

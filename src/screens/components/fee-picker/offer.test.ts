@@ -3,6 +3,8 @@ import { NormalizeFeeDataSet } from '#/ledger/network/network-fee';
 import { NetworkService } from '#/ledger/network/network-service';
 import { connectApp } from '#/ledger/network/testing';
 import { BackendService } from '#/services/backend-service';
+import type { Account } from '#/storage/models/account';
+import { AccountRepository } from '#/storage/repositories';
 import { fetchServiceFee } from './offer';
 
 type Reply = Awaited<ReturnType<typeof BackendService.getServiceFee>>;
@@ -42,4 +44,17 @@ test.each<[string, () => Promise<Reply>, transaction: object, before: typeof kno
   const offer = fetchServiceFee({ txJson, known: before });
   await vi.advanceTimersByTimeAsync(6000);
   expect((await offer).fee.value).toBe(drops);
+});
+
+test.each([
+  ['can pay it', 5.01, '3000'],
+  ['can only pay the transaction', 5.001, '0'],
+])('in a full ledger, finds the service fee for an account that %s', async (_, spendable, drops) => {
+  vi.spyOn(AccountRepository, 'findAll').mockReturnValue([] as never);
+  vi.spyOn(BackendService, 'getServiceFee').mockImplementation(reply(feeOf('3000')));
+  const full = NormalizeFeeDataSet({ drops: { base_fee: '10', open_ledger_fee: '900000000' } });
+  vi.spyOn(NetworkService, 'getAvailableNetworkFee').mockResolvedValue(full);
+  const balance = spendable + NetworkService.getNetworkReserve().BaseReserve;
+  const source = { accessLevel: 'Full', balance, ownerCount: 0 } as unknown as Account;
+  expect((await fetchServiceFee({ txJson: open, source })).fee.value).toBe(drops);
 });

@@ -45,7 +45,7 @@ export async function fetchServiceFee({ txJson, source, payload, known = free }:
   const settledFee = payload?.leavesOpen('Fee') ? undefined : Fee;
   const [offer = known, fee] = await Promise.all([
     askBackend(txJson, settledFee !== undefined, payload),
-    settledFee === undefined ? highestFee(txJson) : new BigNumber(String(settledFee)),
+    settledFee === undefined ? suggestedFee(txJson) : new BigNumber(String(settledFee)),
   ]);
   if (affordable?.minus(fee).lt(offer.fee.value)) return free;
   await meetServiceFee(Number(offer.fee.value));
@@ -67,10 +67,10 @@ async function askBackend(txJson: object, isSettled: boolean, payload?: Payload)
   }
 }
 
-/** Returns the highest network fee that people can choose, in drops. */
-async function highestFee(txJson: object): Promise<BigNumber> {
-  const { availableFees } = await fetchFees(txJson);
-  return BigNumber.max(0, ...availableFees.map(({ value }) => value));
+/** Returns the network fee in drops, unless people choose another one. When ledgers are full, the highest is huge. */
+async function suggestedFee(txJson: object): Promise<BigNumber> {
+  const { availableFees, suggested } = await fetchFees(txJson);
+  return new BigNumber(availableFees.find(({ type }) => type === suggested)?.value ?? 0);
 }
 
 const underWay = new WeakMap<object, Promise<FeeLevels>>();
