@@ -14,6 +14,15 @@ export function recordsOf(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.map(recordOf) : [];
 }
 
+/** Reads a text that comes as JSON. Returns an empty object for anything but a JSON object. */
+export function parseRecord(json: string): Record<string, unknown> {
+  try {
+    return recordOf(JSON.parse(json));
+  } catch {
+    return {};
+  }
+}
+
 export function textOf(value: unknown): string | undefined {
   return typeof value === 'string' ? value : undefined;
 }

@@ -12,7 +12,7 @@ import { WebLinks } from '#/base/endpoints';
 import { readableText } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
 import { StringTypeCheck } from '#/base/strings';
-import { recordOf } from '#/base/unknown';
+import { parseRecord, recordOf } from '#/base/unknown';
 import type { BaseTransaction } from '#/ledger/model/transaction';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { WebView } from '#/platform/web-view';
@@ -37,7 +37,7 @@ export function HooksExplainer(props: HooksExplainerProps) {
   const [height, setHeight] = useState(props.expectedHeight ?? 0);
 
   const answer = (text: string) => {
-    const { layout, command, ...message } = readMessage(text);
+    const { layout, command, ...message } = parseRecord(text);
     const told = recordOf(layout).height;
     if (typeof told === 'number') {
       setHeight(told);
@@ -69,15 +69,6 @@ export function HooksExplainer(props: HooksExplainerProps) {
       userAgent="Kelvo"
     />
   );
-}
-
-/** Returns an empty object for a message that isn't a JSON object, so that it has no effect. */
-function readMessage(text: string): Record<string, unknown> {
-  try {
-    return recordOf(JSON.parse(text));
-  } catch {
-    return {};
-  }
 }
 
 function factsOf({ account, payload, transaction, origin }: HooksExplainerProps) {

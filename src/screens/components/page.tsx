@@ -1,39 +1,29 @@
 /**
- * A screen with a back button, a title and content that scrolls.
+ * A screen with a title, a back button and content that scrolls.
  */
 import type { ReactNode } from 'react';
-import { SafeAreaView } from 'react-native';
-import { Navigator } from '#/app/navigation/navigator';
 import { AppSizes, StyleService } from '#/app/theme';
-import { Footer, Header, type HeaderProps, KeyboardAwareScrollView, type KeyboardAwareScrollViewProps } from '#/ui/kit';
+import { Footer, KeyboardAwareScrollView, type KeyboardAwareScrollViewProps } from '#/ui/kit';
+import { Frame, type FrameProps } from './frame';
 
-export interface PageProps extends Pick<KeyboardAwareScrollViewProps, 'calculateExtraOffset'> {
-  title: string;
-  /** Shown at the end of the header. */
-  action?: HeaderProps['rightComponent'];
+export interface PageProps
+  extends Pick<FrameProps, 'title' | 'action' | 'testID' | 'children'>,
+    Pick<KeyboardAwareScrollViewProps, 'calculateExtraOffset'> {
   /** Usually the main button. It stays visible below the content. */
   footer?: ReactNode;
-  testID?: string;
-  children?: ReactNode;
 }
 
-export function Page({ title, action, footer, testID, children, ...content }: PageProps) {
+export function Page({ calculateExtraOffset, footer, children, ...frame }: PageProps) {
   return (
-    <SafeAreaView style={styles.page} testID={testID}>
-      <Header
-        centerComponent={{ text: title }}
-        leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
-        rightComponent={action}
-      />
-      <KeyboardAwareScrollView {...content} contentContainerStyle={styles.content}>
+    <Frame {...frame}>
+      <KeyboardAwareScrollView calculateExtraOffset={calculateExtraOffset} contentContainerStyle={styles.content}>
         {children}
       </KeyboardAwareScrollView>
       {footer ? <Footer safeArea>{footer}</Footer> : null}
-    </SafeAreaView>
+    </Frame>
   );
 }
 
 const styles = StyleService.create({
-  page: { flex: 1, backgroundColor: '$background' },
   content: { paddingHorizontal: AppSizes.paddingSml, paddingVertical: AppSizes.paddingExtraSml },
 });

@@ -3,6 +3,7 @@
  */
 import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
+import { parseRecord } from '#/base/unknown';
 import { MakersPage } from './makers-page';
 
 interface Props {
@@ -22,19 +23,9 @@ export function TermsPage({ onLoad, onVersion }: Props) {
       onLoadEnd={() => onLoad(true)}
       onLoadStart={() => onLoad(false)}
       onMessage={({ nativeEvent }) => {
-        const version = versionIn(nativeEvent.data);
-        if (version !== undefined) onVersion(version);
+        const { version } = parseRecord(nativeEvent.data);
+        if (typeof version === 'number' && Number.isSafeInteger(version)) onVersion(version);
       }}
     />
   );
-}
-
-/** Reads the version from a message like `{"version": 3}`. Other messages are ignored. */
-function versionIn(message: string): number | undefined {
-  try {
-    const { version } = Object(JSON.parse(message));
-    return Number.isSafeInteger(version) ? version : undefined;
-  } catch {
-    return undefined;
-  }
 }

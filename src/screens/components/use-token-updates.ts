@@ -1,24 +1,24 @@
-import { useEffect, useReducer } from 'react';
-import { CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
-
 /**
- * Draws the component again when names, pictures, marks or the order of tokens have changed. Many changes come at once,
- * so this happens only once per frame.
+ * A hook for components that show tokens.
  */
-export function useTokenUpdates(): void {
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useEffect(() => {
-    let frame = 0;
-    const update = () => {
-      cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(redraw);
-    };
-    TrustLineRepository.on('trustLineUpdate', update);
-    CurrencyRepository.on('currencyDetailsUpdate', update);
-    return () => {
-      cancelAnimationFrame(frame);
-      TrustLineRepository.off('trustLineUpdate', update);
-      CurrencyRepository.off('currencyDetailsUpdate', update);
-    };
-  }, []);
+import { listen } from '#/base/listen';
+import { CurrencyRepository, TrustLineRepository } from '#/storage/repositories';
+import { useCount } from './use-returns';
+
+/** Many changes come at once, so `onChange` is called only once per frame. */
+function followTokens(onChange: () => void): () => void {
+  let frame = 0;
+  const update = () => {
+    cancelAnimationFrame(frame);
+    frame = requestAnimationFrame(onChange);
+  };
+  const stops = [
+    listen(TrustLineRepository, 'trustLineUpdate', update),
+    listen(CurrencyRepository, 'currencyDetailsUpdate', update),
+    () => cancelAnimationFrame(frame),
+  ];
+  return () => stops.forEach((stop) => void stop());
 }
+
+/** Draws the component again when names, pictures, marks or the order of tokens have changed. */
+export const useTokenUpdates = (): void => void useCount(followTokens);

@@ -1,17 +1,16 @@
 /**
  * A list of events, with a heading for each day. It loads older events when people scroll down.
  */
-import { type ReactNode, useCallback, useMemo, useState } from 'react';
-import { RefreshControl, SectionList, Text, View } from 'react-native';
-import { VibrateHapticFeedback } from '#/app/dialogs';
+import { type ReactNode, useCallback, useMemo } from 'react';
+import { SectionList, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { ResultCount } from '#/screens/components/result-count';
 import { useSearchAnnouncement } from '#/screens/components/use-announcement';
+import { usePullToRefresh } from '#/screens/components/use-pull-to-refresh';
 import { Payload } from '#/services/payload/payload';
 import type { AccountName } from '#/services/resolver-service';
 import type { Account } from '#/storage/models/account';
-import { CoreRepository } from '#/storage/repositories';
 import { Button, Caption, EmptyState, LoadingIndicator } from '#/ui/kit';
 import { layoutOf } from './row-heights';
 import { EventRow } from './rows/event-row';
@@ -57,7 +56,7 @@ export function EventsList({
   onShowMore,
   ...props
 }: EventsListProps) {
-  const [isPulled, setIsPulled] = useState(false);
+  const refreshControl = usePullToRefresh(props.onRefresh);
   const layout = useMemo(() => layoutOf(sections, account.address), [sections, account]);
 
   const renderItem = useCallback(
@@ -69,14 +68,6 @@ export function EventsList({
       ),
     [account, timestamp, names],
   );
-
-  const refresh = async () => {
-    setIsPulled(true);
-    pulse();
-    await props.onRefresh();
-    pulse();
-    setIsPulled(false);
-  };
 
   const more = onShowMore && (
     <View style={styles.more}>
@@ -101,9 +92,7 @@ export function EventsList({
         maxToRenderPerBatch={10}
         onEndReached={props.onEndReached}
         onEndReachedThreshold={0.2}
-        refreshControl={
-          <RefreshControl onRefresh={refresh} refreshing={isPulled} tintColor={StyleService.value('$contrast')} />
-        }
+        refreshControl={refreshControl}
         renderItem={renderItem}
         renderSectionHeader={renderHeader}
         sections={sections}
@@ -119,10 +108,6 @@ export function EventsList({
 const renderHeader = ({ section }: { section: EventSection }) => (
   <Caption isSection label={section.title} style={styles.heading} />
 );
-
-function pulse(): void {
-  if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');
-}
 
 const Fetching = () => (
   <View style={styles.empty}>

@@ -5,13 +5,13 @@ import { useEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Toast } from '#/app/dialogs';
 import { Navigator } from '#/app/navigation/navigator';
-import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import type { TabContentProps } from '#/screens/components/late-tab';
+import { TabHeader } from '#/screens/components/tab-header';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
-import { BackgroundShapes, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
+import { BackgroundShapes, EmptyState, SearchBar, SegmentButtons } from '#/ui/kit';
 import { EventsList } from './events-list';
 import { EventFeed, EventSegments, type EventSources } from './feed';
 import { EventsFilterChip } from './filter/events-filter-chip';
@@ -107,11 +107,9 @@ function Events({ account, feed, timestamp }: EventsProps) {
   ];
   return (
     <View style={styles.container} testID="events-tab-view">
-      <Header
-        containerStyle={AppStyles.headerContainer}
-        leftComponent={{ text: Localize.t('global.events'), textStyle: styles.title }}
-        placement="left"
-        rightComponent={{ icon: 'IconFilter', iconSize: 25, iconStyle: styles.filterIcon, onPress: openFilters }}
+      <TabHeader
+        action={{ icon: 'IconFilter', iconSize: 25, iconStyle: styles.filterIcon, onPress: openFilters }}
+        title={Localize.t('global.events')}
       />
       <View style={styles.tools}>
         <SearchBar
@@ -143,11 +141,7 @@ function Events({ account, feed, timestamp }: EventsProps) {
 
 const NoAccount = () => (
   <BackgroundShapes testID="events-tab-empty-view">
-    <Header
-      containerStyle={AppStyles.headerContainer}
-      leftComponent={{ text: Localize.t('global.events'), textStyle: styles.title }}
-      placement="left"
-    />
+    <TabHeader title={Localize.t('global.events')} />
     <EmptyState
       button={{
         icon: 'IconPlus',

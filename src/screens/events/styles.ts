@@ -5,7 +5,6 @@ const { paddingSml, paddingExtraSml, scale } = AppSizes;
 
 export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
-  title: { fontFamily: AppFonts.h3.family, fontSize: AppFonts.h3.size, color: '$textPrimary' },
   filterIcon: { tintColor: '$blue' },
   // The space at the top is for the ring around the focused field.
   tools: { gap: 15, paddingTop: 5, paddingHorizontal: paddingSml, paddingBottom: paddingExtraSml },

@@ -6,6 +6,7 @@ import { Prompt } from '#/app/dialogs';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
+import { parseRecord } from '#/base/unknown';
 import { Navigation } from '#/platform/navigation';
 import { isInFront } from '#/platform/navigation/state';
 import { CoreRepository } from '#/storage/repositories';
@@ -20,15 +21,6 @@ const refusals: unknown[] = ['USER_CLOSE', 'DECLINED'];
 const isPageInFront = () => isInFront(AppScreens.Modal.KipletBrowser);
 
 const logger = LoggerService.createLogger('Kiplet');
-
-/** Returns an object without a prototype, so that names such as "constructor" find nothing. */
-function readMessage(text: string): PageMessage {
-  try {
-    return Object.assign(Object.create(null), JSON.parse(text));
-  } catch {
-    return {};
-  }
-}
 
 export class Gate {
   private lastTaken = Number.NEGATIVE_INFINITY;
@@ -55,7 +47,7 @@ export class Gate {
   readonly receive = (text: string): void => {
     const { session } = this;
     if (!session.page) return;
-    const message = readMessage(text);
+    const message = parseRecord(text);
     const { command } = message;
     if (command === 'ready' && this.isGranted(command)) {
       session.setAppReady();

@@ -6,9 +6,10 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Text, type TextInput, TouchableWithoutFeedback, View } from 'react-native';
 import { AppFonts, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { EditButton } from '#/screens/components/edit-button';
 import { type Rate, useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { amountWorth, worthOf } from '#/services/payments/worth';
-import { AmountInput, AmountRefusal, AmountValueType, Button, Card, HorizontalLine } from '#/ui/kit';
+import { AmountInput, AmountRefusal, AmountValueType, Card, HorizontalLine } from '#/ui/kit';
 import { focusRing } from '#/ui/kit/focus-ring';
 import { amountRoom, fittingSize } from './fitting-size';
 
@@ -63,16 +64,7 @@ export function AmountField({ value, onChange, onRefusal, valueType, hasWorth, a
               value={value}
               valueType={valueType}
             />
-            {action ?? (
-              <Button
-                accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('global.amount')}`}
-                icon="IconEdit"
-                iconSize={16}
-                light
-                onPress={focus}
-                roundedMini
-              />
-            )}
+            {action ?? <EditButton onPress={focus} subject={Localize.t('global.amount')} />}
           </View>
         </TouchableWithoutFeedback>
         <AmountRefusal reason={refusal} />

@@ -8,9 +8,9 @@ import { AppStyles } from '#/app/theme';
 import { AppConfig, AppScreens } from '#/base/constants';
 
 import { Localize } from '#/base/localize';
+import { TabHeader } from '#/screens/components/tab-header';
 import { openKiplet } from '#/services/kiplets/open-kiplet';
 import { KipletOrigin } from '#/services/payload/origins';
-import { Header } from '#/ui/kit/header/header';
 import { HorizontalLine } from '#/ui/kit/horizontal-line/horizontal-line';
 import { SettingsRow } from '#/ui/kit/settings-row/settings-row';
 import { styles } from './styles';
@@ -51,11 +51,7 @@ export class SettingsView extends Component {
   override render() {
     return (
       <View style={styles.container} testID="settings-tab-view">
-        <Header
-          containerStyle={AppStyles.headerContainer}
-          leftComponent={{ text: Localize.t('global.settings'), textStyle: styles.title }}
-          placement="left"
-        />
+        <TabHeader title={Localize.t('global.settings')} />
         <ScrollView contentContainerStyle={[AppStyles.listContent, styles.menu]}>
           {groups.map((rows, index) => (
             <Fragment key={rows[0].label}>

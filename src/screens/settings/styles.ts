@@ -1,8 +1,7 @@
-import { AppFonts, AppSizes, StyleService } from '#/app/theme';
+import { AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
-  title: { fontFamily: AppFonts.h3.family, fontSize: AppFonts.h3.size, color: '$textPrimary' },
   menu: { paddingHorizontal: AppSizes.paddingSml, paddingVertical: AppSizes.paddingExtraSml },
   rule: { marginVertical: 8 },
   section: { marginTop: 30 },

@@ -5,7 +5,7 @@
 
 import { settings } from '#/base/settings';
 import { HexEncoding, highestDestinationTag, StringTypeCheck } from '#/base/strings';
-import { isRecord } from '#/base/unknown';
+import { parseRecord } from '#/base/unknown';
 import { LEDGER_ALPHABET, NormalizeDestination } from '#/ledger/model/identifiers';
 import { type Destination, findAddresses, type Refusal, readDestination } from './destination';
 import { ofToken, readQuery } from './query';
@@ -132,24 +132,15 @@ function readLedgerData(text: string): Reading | undefined {
   const digits = text.replace(/[\r\n]+/g, '');
   const hex = /^[0-9a-f]{68,}$/i.test(digits) ? digits : signedTransactionIn(text);
   if (!hex) return undefined;
-  const template = recordFrom(HexEncoding.toString(hex));
-  if (template && Object.keys(template).length > 0) return { type: StringType.XrplTransactionTemplate, template };
+  const template = parseRecord(HexEncoding.toString(hex));
+  if (Object.keys(template).length > 0) return { type: StringType.XrplTransactionTemplate, template };
   return { type: StringType.XrplSignedTransaction, txblob: hex.toUpperCase() };
 }
 
 /** Other wallets export signed transactions as JSON. */
 function signedTransactionIn(text: string): string | undefined {
-  const blob = text.startsWith('{') ? recordFrom(text)?.signedTransaction : undefined;
+  const blob = text.startsWith('{') ? parseRecord(text).signedTransaction : undefined;
   return typeof blob === 'string' && /^[0-9a-f]{68,}$/i.test(blob) ? blob : undefined;
-}
-
-function recordFrom(text: string): Record<string, unknown> | undefined {
-  try {
-    const value: unknown = JSON.parse(text);
-    return isRecord(value) ? value : undefined;
-  } catch {
-    return undefined;
-  }
 }
 
 function readSecret(text: string): Reading | undefined {

@@ -13,10 +13,11 @@ import { LoggerService } from '#/base/logger';
 import { AccountLib } from '#/ledger/account';
 import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
+import { Frame } from '#/screens/components/frame';
 import { openCardSession, settleFailure } from '#/services/cards/card-session';
 import { DefaultDerivationPaths, TangemHelpers } from '#/services/cards/tangem-helpers';
 import { AccountRepository } from '#/storage/repositories';
-import { BackgroundShapes, Button, Header, LoadingIndicator } from '#/ui/kit';
+import { Button, LoadingIndicator } from '#/ui/kit';
 import { Closable } from '#/ui/kit/closable';
 import { styles } from './styles';
 
@@ -130,12 +131,7 @@ export class AccountAddView extends Closable<AccountAddProps & { componentId: st
   override render() {
     const isWaiting = this.props.DefaultTangem && !this.state.HasLaunchedTangem;
     return (
-      <BackgroundShapes testID="account-add-view">
-        <Header
-          backgroundColor="transparent"
-          centerComponent={{ text: Localize.t('account.addAccount') }}
-          leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
-        />
+      <Frame hasShapes testID="account-add-view" title={Localize.t('account.addAccount')}>
         {isWaiting ? (
           <View style={styles.waiting}>
             <LoadingIndicator size="large" />
@@ -143,7 +139,7 @@ export class AccountAddView extends Closable<AccountAddProps & { componentId: st
         ) : (
           this.renderChoices()
         )}
-      </BackgroundShapes>
+      </Frame>
     );
   }
 

@@ -1,7 +1,7 @@
 /**
  * The list of all accounts, in the order that the user has chosen.
  */
-import { SafeAreaView, View } from 'react-native';
+import { View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -10,20 +10,12 @@ import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
 import { hasOutdatedCipher } from '#/screens/account/cipher-migration/outdated-cipher';
 import { accessAmong } from '#/screens/components/account-access';
+import { Frame } from '#/screens/components/frame';
 import { followAccounts } from '#/screens/components/use-accounts';
 import { BackendService } from '#/services/backend-service';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import {
-  BackgroundShapes,
-  Button,
-  EmptyState,
-  Header,
-  type HeaderProps,
-  Icon,
-  RowGrip,
-  SortableFlatList,
-} from '#/ui/kit';
+import { Button, EmptyState, Icon, RowGrip, SortableFlatList } from '#/ui/kit';
 import { Closable } from '#/ui/kit/closable';
 import { AccessLine } from './access-line';
 import { AccountCard } from './account-card';
@@ -31,11 +23,6 @@ import { Banner } from './banner';
 import { styles } from './styles';
 
 const logger = LoggerService.createLogger('AccountList');
-
-const header = (): HeaderProps => ({
-  centerComponent: { text: Localize.t('global.accounts') },
-  leftComponent: { icon: 'IconChevronLeft', onPress: () => Navigator.pop() },
-});
 
 const addAccount = () => Navigator.push(AppScreens.Account.Add);
 
@@ -83,12 +70,12 @@ export class AccountListView extends Closable<object, { reorderEnabled: boolean 
 
   private renderEmpty() {
     return (
-      <BackgroundShapes testID="account-list-view">
-        <Header
-          {...header()}
-          backgroundColor="transparent"
-          rightComponent={{ icon: 'IconPlus', onPress: addAccount, testID: 'add-account-button' }}
-        />
+      <Frame
+        action={{ icon: 'IconPlus', onPress: addAccount, testID: 'add-account-button' }}
+        hasShapes
+        testID="account-list-view"
+        title={Localize.t('global.accounts')}
+      >
         <View style={styles.empty}>
           <EmptyState
             button={{ icon: 'IconPlus', label: Localize.t('home.addAccount'), onPress: addAccount }}
@@ -96,7 +83,7 @@ export class AccountListView extends Closable<object, { reorderEnabled: boolean 
             text={Localize.t('home.emptyAccountAddFirstAccount')}
           />
         </View>
-      </BackgroundShapes>
+      </Frame>
     );
   }
 
@@ -123,8 +110,11 @@ export class AccountListView extends Closable<object, { reorderEnabled: boolean 
       ? ({ icon: 'IconCheck', iconSize: 26 } as const)
       : ({ icon: 'IconReorder', iconSize: 30 } as const);
     return (
-      <SafeAreaView style={styles.page} testID="account-list-view">
-        <Header {...header()} rightComponent={{ ...toggle, onPress: this.toggleReorder, testID: 'reorder-button' }} />
+      <Frame
+        action={{ ...toggle, onPress: this.toggleReorder, testID: 'reorder-button' }}
+        testID="account-list-view"
+        title={Localize.t('global.accounts')}
+      >
         <View style={styles.content}>
           <Banner isMigrationRequired={accounts.some(hasOutdatedCipher)} reorderEnabled={reorderEnabled} />
           <View style={styles.list}>
@@ -146,7 +136,7 @@ export class AccountListView extends Closable<object, { reorderEnabled: boolean 
             />
           </View>
         </View>
-      </SafeAreaView>
+      </Frame>
     );
   }
 }

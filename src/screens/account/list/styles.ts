@@ -1,7 +1,6 @@
 import { AppSizes, StyleService } from '#/app/theme';
 
 export const styles = StyleService.create({
-  page: { flex: 1, backgroundColor: '$background' },
   content: { flex: 1, paddingHorizontal: AppSizes.paddingSml },
   // As wide as the screen, because a list cuts off everything outside it, and a row that people hold has a shadow.
   list: { flex: 1, marginHorizontal: -AppSizes.paddingSml },

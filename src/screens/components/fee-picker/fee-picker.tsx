@@ -14,6 +14,7 @@ import { type FeeLevel, type FeeLevels, type FeeType, renewLevel } from '#/ledge
 import { NetworkService } from '#/ledger/network/network-service';
 import { BigNumber } from '#/platform/decimal';
 import { afterInteractions } from '#/platform/interactions';
+import { EditButton } from '#/screens/components/edit-button';
 import { findHighFees } from '#/screens/components/fee-list/high-fee';
 import { LoadFailure } from '#/screens/components/load-failure';
 import { nativeAmount, nativeUnits } from '#/screens/components/native-amount';
@@ -21,7 +22,7 @@ import { StandstillContext } from '#/screens/components/standstill';
 import type { ServiceFeeLevel } from '#/services/backend-replies';
 import type { Payload } from '#/services/payload/payload';
 import type { Account } from '#/storage/models/account';
-import { Button, InfoMessage } from '#/ui/kit';
+import { InfoMessage } from '#/ui/kit';
 import { Closable } from '#/ui/kit/closable';
 import { deeplyEqual } from '#/ui/kit/memo-themed';
 import { FeeRow } from './fee-row';
@@ -165,14 +166,7 @@ export class FeePicker extends Closable<FeePickerProps, State> {
           testID="fee-picker"
           textStyle={textStyle}
         >
-          <Button
-            accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('events.fees')}`}
-            icon="IconEdit"
-            iconSize={16}
-            light
-            onPress={this.openList}
-            roundedMini
-          />
+          <EditButton onPress={this.openList} subject={Localize.t('events.fees')} />
         </FeeRow>
         {/* The fee above is still the one that will be signed, until there is a new one. */}
         {failure}

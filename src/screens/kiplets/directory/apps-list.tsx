@@ -1,14 +1,12 @@
 /**
  * A list of Kiplets in sections.
  */
-import { useState } from 'react';
-import { RefreshControl, SectionList, Text, View } from 'react-native';
-import { VibrateHapticFeedback } from '#/app/dialogs';
+import { SectionList, Text, View } from 'react-native';
 import { AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
+import { usePullToRefresh } from '#/screens/components/use-pull-to-refresh';
 import type { KipletListing } from '#/services/backend-replies';
 import { KipletOrigin } from '#/services/payload/origins';
-import { CoreRepository } from '#/storage/repositories';
 import { HorizontalLine } from '#/ui/kit';
 import { AppItem, AppItemPlaceholder } from './app-item';
 import type { KipletSection } from './listings';
@@ -21,22 +19,10 @@ interface AppsListProps {
   onRefresh?: () => Promise<void>;
 }
 
-function pulse(): void {
-  if (CoreRepository.getSettings().hapticFeedback) VibrateHapticFeedback('impactLight');
-}
-
 export function AppsList({ sections, isSearching, onRefresh }: AppsListProps) {
-  const [isPulled, setIsPulled] = useState(false);
+  const refreshControl = usePullToRefresh(onRefresh);
 
   if (!sections) return <Placeholders />;
-
-  const refresh = async () => {
-    setIsPulled(true);
-    pulse();
-    await onRefresh?.();
-    pulse();
-    setIsPulled(false);
-  };
 
   return (
     <SectionList<KipletListing, KipletSection>
@@ -48,11 +34,7 @@ export function AppsList({ sections, isSearching, onRefresh }: AppsListProps) {
           <Text style={[AppStyles.pbold, AppStyles.textCenterAligned]}>{Localize.t('global.noInformationToShow')}</Text>
         )
       }
-      refreshControl={
-        onRefresh && (
-          <RefreshControl onRefresh={refresh} refreshing={isPulled} tintColor={StyleService.value('$contrast')} />
-        )
-      }
+      refreshControl={refreshControl}
       renderItem={({ item }) => <AppItem action="ABOUT" item={item} origin={KipletOrigin.KIPLET_STORE} />}
       renderSectionFooter={({ section }) =>
         section === sections.at(-1) ? null : <HorizontalLine height={1} style={styles.sectionEnd} />

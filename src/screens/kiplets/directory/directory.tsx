@@ -3,17 +3,17 @@
  */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { AppStyles } from '#/app/theme';
 import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/result-count';
+import { TabHeader } from '#/screens/components/tab-header';
 import { BackendPresence } from '#/services/backend-presence';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
-import { Button, EmptyState, Header, SearchBar, SegmentButtons } from '#/ui/kit';
+import { Button, EmptyState, SearchBar, SegmentButtons } from '#/ui/kit';
 import { AppsList } from './apps-list';
 import { CategoryChips } from './category-chips';
 import { HeaderMessage, rememberPutAway, unlessPutAway } from './header-message';
@@ -76,16 +76,19 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
     const found = lists ? search(lists, text) : [];
     return (
       <View style={styles.container} testID="kiplets-tab-view">
-        <Title>
-          <Button
-            icon="IconX"
-            iconPosition="right"
-            label={Localize.t('global.cancel')}
-            light
-            onPress={() => setText(undefined)}
-            roundedSmall
-          />
-        </Title>
+        <TabHeader
+          action={() => (
+            <Button
+              icon="IconX"
+              iconPosition="right"
+              label={Localize.t('global.cancel')}
+              light
+              onPress={() => setText(undefined)}
+              roundedSmall
+            />
+          )}
+          title={Localize.t('global.kiplets')}
+        />
         <View style={[styles.tools, styles.search]}>
           <SearchBar
             clearButtonVisibility="never"
@@ -109,7 +112,10 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
   const isChoosing = segment === Sections.Categories && !category;
   return (
     <View style={styles.container} testID="kiplets-tab-view">
-      <Title onSearch={() => setText('')} />
+      <TabHeader
+        action={{ icon: 'IconSearch', iconSize: 20, iconStyle: styles.searchIcon, onPress: () => setText('') }}
+        title={Localize.t('global.kiplets')}
+      />
       <View key={timestamp} style={styles.tools}>
         <SegmentButtons activeButton={segment} buttons={buttons} onItemPress={({ value }) => setSegment(value)} />
         {segment === Sections.Categories && lists ? (
@@ -137,15 +143,3 @@ const Failure = ({ onRetry }: { onRetry: () => void }) => (
     text={Localize.t('errors.unableToLoadScreen')}
   />
 );
-
-function Title({ onSearch, children }: { onSearch?: () => void; children?: React.ReactNode }) {
-  const search = { icon: 'IconSearch', iconSize: 20, iconStyle: styles.searchIcon, onPress: onSearch } as const;
-  return (
-    <Header
-      containerStyle={AppStyles.headerContainer}
-      leftComponent={{ text: Localize.t('global.kiplets'), textStyle: styles.title }}
-      placement="left"
-      rightComponent={onSearch ? search : { render: () => children }}
-    />
-  );
-}

@@ -1,11 +1,10 @@
 import { AppFonts, AppSizes, StyleService } from '#/app/theme';
 
 const { paddingSml, paddingExtraSml } = AppSizes;
-const { base, h3, subtext } = AppFonts;
+const { base, subtext } = AppFonts;
 
 export const styles = StyleService.create({
   container: { flex: 1, backgroundColor: '$background' },
-  title: { fontFamily: h3.family, fontSize: h3.size, color: '$textPrimary' },
   searchIcon: { tintColor: '$contrast' },
   tools: { gap: 15, paddingHorizontal: paddingSml, paddingBottom: 5 },
   // Leaves room for the ring around the focused field.

@@ -11,6 +11,7 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { NormalizeCurrencyCode } from '#/ledger/model/monetary';
 import { NetworkService } from '#/ledger/network/network-service';
 import { CurrencyItem } from '#/screens/components/currency-item/currency-item';
+import { EditButton } from '#/screens/components/edit-button';
 import { FeePicker } from '#/screens/components/fee-picker/fee-picker';
 import { StillForm } from '#/screens/components/standstill';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
@@ -163,15 +164,7 @@ function Parties({ session }: { session: SendSession }) {
               {`${Localize.t('global.destinationTag')}: `}
               <Text style={styles.tag}>{tag}</Text>
             </Text>
-            <Button
-              accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('global.destinationTag')}`}
-              icon="IconEdit"
-              iconSize={16}
-              light
-              onPress={edit}
-              roundedMini
-              testID="edit-tag-button"
-            />
+            <EditButton onPress={edit} subject={Localize.t('global.destinationTag')} testID="edit-tag-button" />
           </>
         )}
       </View>

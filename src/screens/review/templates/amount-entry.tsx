@@ -10,7 +10,8 @@ import type { AmountValue } from '#/ledger/model/fields';
 import { readAmount, writeAmount } from '#/ledger/model/fields/amount';
 import { getNativeAsset } from '#/ledger/model/monetary';
 import { type BigNumber, parseDecimal } from '#/platform/decimal';
-import { AmountInput, AmountRefusal, AmountValueType, Button, Card } from '#/ui/kit';
+import { EditButton } from '#/screens/components/edit-button';
+import { AmountInput, AmountRefusal, AmountValueType, Card } from '#/ui/kit';
 import { AmountBox, amountSize, Origin } from './amount-box';
 import { useHold } from './holds';
 import { currencyName } from './rows';
@@ -112,14 +113,7 @@ export function AmountEntry({ amount, children }: { amount: TypedAmount; childre
         >
           {currency}
         </Text>
-        <Button
-          accessibilityLabel={`${Localize.t('global.edit')}: ${Localize.t('global.amount')}`}
-          icon="IconEdit"
-          iconSize={13}
-          light
-          onPress={focus}
-          roundedMini
-        />
+        <EditButton iconSize={13} onPress={focus} subject={Localize.t('global.amount')} />
       </View>
       <AmountRefusal reason={refusal} />
       {asset.issuer ? <Origin caption="global.issuer" id={asset.issuer} /> : null}

@@ -9,8 +9,8 @@ import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { Navigation, type Options } from '#/platform/navigation';
 import { AccountAvatar } from '#/screens/components/account-element/account-avatar';
+import { Frame } from '#/screens/components/frame';
 import { ResultCount } from '#/screens/components/result-count';
-import { Frame } from '#/screens/settings/frame';
 import { styles } from '#/screens/settings/styles';
 import type { Contact } from '#/storage/models/contact';
 import { ContactRepository } from '#/storage/repositories';
@@ -43,7 +43,7 @@ export class AddressBookView extends Closable<object, { filter: string }> {
     const title = Localize.t('global.addressBook');
     if (contacts.length === 0) {
       return (
-        <Frame isEmpty testID="address-book-view" title={title}>
+        <Frame hasShapes testID="address-book-view" title={title}>
           <View style={styles.middle}>
             <EmptyState
               button={{ icon: 'IconPlus', label: Localize.t('settings.addContact'), onPress: addContact }}

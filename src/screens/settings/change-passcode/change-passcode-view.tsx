@@ -2,7 +2,7 @@
  * Changes the passcode of the app. People enter the old one, and the new one twice.
  */
 import { createRef } from 'react';
-import { SafeAreaView, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
 import { tell } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
@@ -12,9 +12,10 @@ import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
+import { Frame } from '#/screens/components/frame';
 import { AuthenticationService, LockStatus } from '#/services/authentication-service';
 import { AccountRepository, CoreRepository } from '#/storage/repositories';
-import { Header, SecurePinInput } from '#/ui/kit';
+import { SecurePinInput } from '#/ui/kit';
 import { Closable } from '#/ui/kit/closable';
 import { isStrong } from '#/ui/kit/pin-input/pin-strength';
 
@@ -140,11 +141,7 @@ export class ChangePasscodeView extends Closable<object, { currentStep: Step }> 
 
   override render() {
     return (
-      <SafeAreaView style={styles.page} testID="change-passcode-view">
-        <Header
-          centerComponent={{ text: Localize.t('settings.changePasscode') }}
-          leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
-        />
+      <Frame testID="change-passcode-view" title={Localize.t('settings.changePasscode')}>
         <Text style={[AppStyles.pbold, styles.question]}>{Localize.t(questions[this.state.currentStep])}</Text>
         <View style={styles.pinInput}>
           <SecurePinInput
@@ -157,13 +154,12 @@ export class ChangePasscodeView extends Closable<object, { currentStep: Step }> 
             virtualKeyboard
           />
         </View>
-      </SafeAreaView>
+      </Frame>
     );
   }
 }
 
 const styles = StyleService.create({
-  page: { flex: 1, backgroundColor: '$background' },
   question: { marginTop: 30, paddingHorizontal: AppSizes.paddingSml, textAlign: 'center' },
   pinInput: { flexShrink: 1, marginTop: 'auto', paddingHorizontal: AppSizes.paddingSml, paddingBottom: 20 },
 });

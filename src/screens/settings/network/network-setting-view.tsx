@@ -9,8 +9,8 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { Options } from '#/platform/navigation';
+import { Frame } from '#/screens/components/frame';
 import { NodeList } from '#/screens/components/node-list/node-list';
-import { Frame } from '#/screens/settings/frame';
 import { offeredNetworks } from '#/screens/settings/offered-networks';
 import type { Node } from '#/storage/models/node';
 import { NetworkRepository } from '#/storage/repositories';
@@ -28,13 +28,9 @@ const sectionsOf = () =>
     data: [...nodes].sort((one, other) => one.registerAt.getTime() - other.registerAt.getTime()),
   }));
 
-export class NetworkSettingView extends Component<object, { dataSource: ReturnType<typeof sectionsOf> }> {
+export class NetworkSettingView extends Component {
   static screenName = AppScreens.Settings.Network.List;
   static options: Options = { bottomTabs: { visible: false } };
-
-  override state = { dataSource: sectionsOf() };
-
-  private updateDataSource = (): void => this.setState({ dataSource: sectionsOf() });
 
   private onNodePress = async (node: Node): Promise<void> => {
     const [network] = node.owners;
@@ -46,7 +42,7 @@ export class NetworkSettingView extends Component<object, { dataSource: ReturnTy
     if (node.endpoint === network.defaultNode?.endpoint) return;
     try {
       await NetworkRepository.update({ id: network.id, defaultNode: node });
-      this.updateDataSource();
+      this.forceUpdate();
       if (NetworkService.getNetwork().id.equals(network.id)) await NetworkService.switchNetwork(network);
     } catch (failure) {
       logger.error('The default node did not change', failure);
@@ -63,7 +59,7 @@ export class NetworkSettingView extends Component<object, { dataSource: ReturnTy
       Prompt(Localize.t('settings.everythingIsUpdateToDate'), Localize.t('settings.networkAreUpdateToDate'));
       return;
     }
-    this.updateDataSource();
+    this.forceUpdate();
     Prompt(Localize.t('global.success'), Localize.t('settings.networkRailsSuccessfullyUpdated'));
   };
 
@@ -75,7 +71,7 @@ export class NetworkSettingView extends Component<object, { dataSource: ReturnTy
         title={Localize.t('settings.networkSettings')}
       >
         <InfoMessage flat label={Localize.t('settings.changeDefaultNodeInfo')} type="neutral" />
-        <NodeList dataSource={this.state.dataSource} onItemPress={this.onNodePress} />
+        <NodeList dataSource={sectionsOf()} onItemPress={this.onNodePress} />
       </Frame>
     );
   }

@@ -10,7 +10,7 @@ import { LoggerService } from '#/base/logger';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation, type Options } from '#/platform/navigation';
-import { Frame } from '#/screens/settings/frame';
+import { Frame } from '#/screens/components/frame';
 import { styles } from '#/screens/settings/styles';
 import type { ThirdPartyApp } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
@@ -69,7 +69,7 @@ export class ThirdPartyAppsView extends Closable<object, State> {
     const { isLoading, thirdPartyApps } = this.state;
     return (
       <Frame
-        isEmpty={thirdPartyApps?.length === 0}
+        hasShapes={thirdPartyApps?.length === 0}
         testID="third-party-apps-view"
         title={Localize.t('settings.thirdPartyApps')}
       >

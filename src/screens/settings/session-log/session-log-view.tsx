@@ -10,7 +10,7 @@ import { AppConfig, AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
 import { type LogEntry, LoggerService } from '#/base/logger';
 import type { Options } from '#/platform/navigation';
-import { Frame } from '#/screens/settings/frame';
+import { Frame } from '#/screens/components/frame';
 import { styles as shared } from '#/screens/settings/styles';
 import { EmptyState } from '#/ui/kit';
 import { normalizeLog, textOfLog } from './log-text';

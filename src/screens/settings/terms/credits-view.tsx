@@ -6,8 +6,8 @@ import { AppScreens } from '#/base/constants';
 import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import type { Options } from '#/platform/navigation';
+import { Frame } from '#/screens/components/frame';
 import { MakersPage } from '#/screens/components/makers-page';
-import { Frame } from '#/screens/settings/frame';
 
 export class CreditsView extends Component {
   static screenName = AppScreens.Settings.Credits;
