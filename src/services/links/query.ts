@@ -68,8 +68,9 @@ const withoutOtherLinks = (text: string) =>
   text.replace(link, (found) => (/[?&=]$/.test(found) || findAddresses(found).length > 0 ? found : ''));
 
 export function readQuery(given: string): Query {
-  // Links copied from the source of a page contain "&amp;" or "&#038;". Some programs encode the "&" of these, too.
-  const text = withoutOtherLinks(given).replace(/&((amp|#0*38|#x0*26);)+/gi, '&');
+  // Links copied from the source of a page contain "&amp;" or "&#038;", and from JSON "\u0026". Some programs encode the
+  // "&" of these, too.
+  const text = withoutOtherLinks(given.replace(/(&|\\u0026)((amp|#0*38|#x0*26);)*/gi, '&'));
   const alone = queryAlone.exec(text)?.[1];
   if (alone !== undefined) return split('', joined(alone));
   const begin = text.search(queryBegin);

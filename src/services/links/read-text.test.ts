@@ -69,6 +69,8 @@ describe('recognises a text as', () => {
     [words.toUpperCase(), { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     [`My words: ${words}.`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     [`1. ${words.split(' ').join('\n2. ')}`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
+    // Half of the words could open another account.
+    [`1-12: ${words} 13-24: ${words}`, invalid],
     ['', invalid],
     ['constructor', invalid],
   ])('%s', (text, reading) => expect(readText(text)).toEqual(reading));
@@ -139,6 +141,7 @@ describe('the recipient, the tag and the amount', () => {
     [`${ann}\nTag: 777\nhttps://help.example/?tag=news&amount=5`, destination({ tag: 777 })],
     [`${ann}\nhttps://help.example/4711?tag=5`, destination()],
     [`https://shop.example/pay?dt=777&\nto=${ann}`, destination({ tag: 777 })],
+    [`https://shop.example/pay?dt=777&amp;\nto=${ann}`, destination({ tag: 777 })],
     [`${ann}+777`, destination({ tag: 777 })],
     [`${ann}\nMemo ID: 777`, destination({ tag: 777 })],
     [`${ann}\nTag (required): 777`, destination({ tag: 777 })],
@@ -231,6 +234,7 @@ describe('the recipient, the tag and the amount', () => {
     [`5&currency=AB#&issuer=${bob}`, { amount: '5', issuer: bob, currency: 'AB#' }],
     ['5&amp;amp;dt=777', { amount: '5', tag: 777 }],
     ['5&#x26;dt=777', { amount: '5', tag: 777 }],
+    ['5&label=Shop\\u0026dt=777', { amount: '5', tag: 777 }],
     ['5&currency_code=JPY', { amount: '5', currency: 'JPY' }],
     [`5&currency_code=${bob}:USD`, { amount: '5', issuer: bob, currency: 'USD' }],
   ])('reads the amount %s the same in every link', (amount, reading) => {

@@ -143,6 +143,17 @@ function signedTransactionIn(text: string): string | undefined {
   return typeof blob === 'string' && /^[0-9a-f]{68,}$/i.test(blob) ? blob : undefined;
 }
 
+const countWords = (text: string): number => text.match(/\p{L}+/gu)?.length ?? 0;
+
+/**
+ * Leaves out a caption, such as "Seed phrase:", because mnemonics may have the same words. It is shorter than what follows
+ * it, unlike the first half of a list with a caption for each half.
+ */
+export function withoutCaption(text: string): string {
+  const [, caption = '', noted = ''] = /^(.*[:：])?(.*)$/s.exec(text) ?? [];
+  return countWords(noted) > countWords(caption) ? noted : text;
+}
+
 function readSecret(text: string): Reading | undefined {
   const seed = new RegExp(`^(?:.*:\\s*)?(s[${LEDGER_ALPHABET}]{20,})$`, 's').exec(text)?.[1];
   if (seed) return { type: StringType.XrplSecret, secretType: SecretType.FamilySeed, familySeed: seed };
@@ -150,7 +161,7 @@ function readSecret(text: string): Reading | undefined {
     return { type: StringType.XrplSecret, secretType: SecretType.Hex, hexPrivateKey: text.toUpperCase() };
   }
   // In a note, the words may have a caption, numbers and commas.
-  const noted = text.replace(/^.*:\s*/s, '').split(/\s+/);
+  const noted = withoutCaption(text).trim().split(/\s+/);
   const words = noted.filter((word) => !/^\d+[.)]$/.test(word)).map((word) => word.replace(/[.,;]$/, ''));
   if (words.length < 12 || words.length > 25 || !words.every((word) => /^[a-z]{3,}$/i.test(word))) return undefined;
   return {

@@ -129,13 +129,19 @@ test.each([
   ['1. abandon 2. zooo 3. about', ['abandon', 'zooo', 'about']],
   ['1. abandon 2. ﬁnger 3. about', ['abandon', 'ﬁnger', 'about']],
   ['1abandon 2zoo 3about', ['abandon', 'zoo', 'about']],
+  ['["abandon","zoo","about"]', ['abandon', 'zoo', 'about']],
   // People must see the mistake: "pen" is a mnemonic word, too.
   ['1. abandon 2. 0pen 3. z0o 4. about', ['abandon', '0pen', 'z0o', 'about']],
   [`Seed phrase: ${about.join(' ')}`, about],
+  // The words of the caption would make a list without a checksum, and nobody would hear of a mistake.
+  [`Seed: ${Array(15).fill('zoo').join(' ')}`, Array(15).fill('zoo')],
+  // The second half alone is a valid mnemonic.
+  [`1-12: ${Array(12).fill('zoo').join(' ')} 13-24: ${about.join(' ')}`, [...Array(12).fill('zoo'), ...about]],
   // Words of another language stay in the list, so that people see them and are told that they are wrong.
   ['слово дело zoo', ['слово', 'дело', 'zoo']],
   ['1. слово 2. дело 3. zoo', ['1.', 'слово', '2.', 'дело', '3.', 'zoo']],
   ['abandon', ['abandon']],
+  ['0pen', ['0pen']],
   ['', ['']],
 ])('finds the words in %j', (text, words) => expect(wordsIn(text)).toEqual(words));
 

@@ -8,6 +8,7 @@ import { AccountLib, type XRPL_Account } from '#/ledger/account';
 import type { MnemonicOptions } from '#/ledger/account/derive';
 import { Utils as secretNumbers } from '#/ledger/account/secret-numbers';
 import { ConvertCodecAlphabet } from '#/ledger/model/identifiers';
+import { withoutCaption } from '#/services/links/read-text';
 
 export type Curve = 'secp256k1' | 'ed25519';
 
@@ -53,23 +54,18 @@ const checkedLengths = [12, 15, 18, 21, 24];
 const mostWords = 24;
 
 /**
- * Splits a text into words. If most of them are mnemonic words, it leaves out the numbers and signs of a list or a note,
- * which would open another account.
+ * Returns the words of a text as people copy it. If most of them are mnemonic words, it leaves out the numbers and signs
+ * of a list or a note, which would open another account.
  */
-function listIn(text: string): string[] {
+export function wordsIn(copied: string): string[] {
+  const text = withoutCaption(copied);
   const pieces = text.trim().split(/\s+/);
   const bare = text.match(/\p{L}+/gu) ?? [];
-  if (pieces.length === 1 || isForeign(bare)) return pieces;
+  if (bare.length < 2 || isForeign(bare)) return pieces;
   const words = (text.match(/[\p{L}\p{Nd}][\p{L}\p{M}\p{Nd}]*/gu) ?? []).filter((word) => /\p{L}/u.test(word));
   // If all words have digits, as in "1apple 2pear", these number them. Otherwise a digit is a mistake that people must
   // see, as in "0pen".
   return words.every((word) => /\p{Nd}/u.test(word)) ? bare : words;
-}
-
-/** Returns the words of a text as people copy it. The words of a caption, such as "Seed phrase:", may be listed, too. */
-export function wordsIn(text: string): string[] {
-  const noted = listIn(text.slice(text.lastIndexOf(':') + 1));
-  return utils.isValidMnemnic(joined(noted).toLowerCase()) ? noted : listIn(text);
 }
 
 /**

@@ -30,12 +30,12 @@ test.each<[Filters, string[]]>([
   expect(idsOf(getFilteredList(lines, filters))).toEqual(ids);
 });
 
-test("finds a pool's token by the name that people see", async () => {
+test.each(['xrp / eur', 'XRP/EUR'])("finds a pool's token by the name that people see: %s", async (text) => {
   await openTestStorage();
   const currency = { id: 'rPool.03AB', issuer: 'rPool', currencyCode: '03AB' };
   const token = await TrustLineRepository.create({ id: 'pool', currency });
   await AmmPairRepository.create({ id: currency.id, pairs: ['XRP', 'EUR'] });
-  expect(idsOf(getFilteredList([...lines, token], { text: 'xrp / eur' }))).toEqual(['pool']);
+  expect(idsOf(getFilteredList([...lines, token], { text }))).toEqual(['pool']);
 });
 
 test('while the user sorts, puts a new token first and leaves out one that has gone', () => {
