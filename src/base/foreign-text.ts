@@ -88,7 +88,7 @@ export function quoteAlways(text: string, longest?: number): string {
   return words && `“${words}”`;
 }
 
-/** Does the same, but a single word needs no quotation marks. */
+/** Like `quoteAlways`, but a single word gets no quotation marks. */
 export function quote(text: string, longest?: number): string {
   const words = quotation(text, longest);
   return words === term(words) ? words : `“${words}”`;

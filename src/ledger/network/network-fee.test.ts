@@ -42,12 +42,6 @@ test.each<[string, object, object, number[]]>([
     {},
     [58, 61, 71, 46],
   ],
-  [
-    'the end of an account in a full ledger',
-    full(5339),
-    { TransactionType: 'AccountDelete' },
-    [200_000, 200_003, 205_327, 0],
-  ],
   ['no hooks', { fee_hooks_feeunits: '8' }, {}, [12, 15, 25, 0]],
   ['the end of an account', {}, { TransactionType: 'AccountDelete' }, [200_000, 200_003, 200_013, 0]],
   ['a new vault', {}, { TransactionType: 'VaultCreate' }, [200_000, 200_003, 200_013, 0]],

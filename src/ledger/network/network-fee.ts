@@ -63,11 +63,7 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
   const least = Math.max(asked, numberOf(minimum_fee) ?? 0);
   const crowd = least - asked;
   const priced = numberOf(fee_hooks_feeunits);
-  const usual = priced === undefined ? asked : Math.min(asked, ledgerFee);
-  const base = Math.max(MINIMUM_BASE_FEE, usual + crowd);
-  // When ledgers are full, transactions that pay less than this wait, and may expire. Like the base fee, the node's
-  // number may include the hooks.
-  const immediate = usual + (numberOf(open_ledger_fee) ?? 0) - asked;
+  const base = Math.max(MINIMUM_BASE_FEE, (priced === undefined ? asked : Math.min(asked, ledgerFee)) + crowd);
   // A busy ledger multiplies the usual fee of each type. A price that includes hooks can't show that factor.
   const multiple = priced === undefined && asked > 0 ? least / asked : 1;
   const withoutHooks = Math.max(base, Math.ceil(typeFee * multiple));
@@ -75,8 +71,10 @@ export function NormalizeFeeDataSet(reply: unknown, typeFee = 0, ledgerFee = Num
   const surcharge = withoutHooks - base + feeHooks;
   return {
     availableFees: LEVELS.map(([type, weight]) => {
-      const fee = BigNumber.max(level(base, weight), type === 'HIGH' ? immediate : 0);
-      return { type, value: fee.plus(surcharge).toFixed(0, BigNumber.ROUND_UP) };
+      const fee = level(base, weight).plus(surcharge);
+      // When ledgers are full, transactions that pay less than this wait, and may expire.
+      const immediate = type === 'HIGH' ? (numberOf(open_ledger_fee) ?? 0) : 0;
+      return { type, value: BigNumber.max(fee, immediate).toFixed(0, BigNumber.ROUND_UP) };
     }),
     feeHooks,
     suggested: 'LOW',

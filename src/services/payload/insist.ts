@@ -1,6 +1,6 @@
 /**
  * Repeats what must succeed in the end, such as a report to the backend or a search in the ledger. The pauses between
- * the attempts grow to a minute. News that make another attempt promising end the pause, and the pauses begin anew.
+ * the attempts grow to a minute. News that makes another attempt promising ends the pause, and the pauses begin anew.
  */
 import { LoggerService } from '#/base/logger';
 import { NetworkService } from '#/ledger/network/network-service';
@@ -11,8 +11,8 @@ import { BackendPresence } from '#/services/backend-presence';
 
 const LONGEST_PAUSE_SECONDS = 60;
 /**
- * Milliseconds. Connections may come and go all the time, and nobody must get a request for each. So news don't end a
- * pause before this time, and the first pause after them is about as long.
+ * Milliseconds. Connections may come and go all the time, and nobody must get a request for each. So news doesn't end
+ * a pause before this time, and the first pause after it is about as long.
  */
 const SHORTEST_REST = 3000;
 const FAILURES_AFTER_NEWS = 2;

@@ -34,7 +34,7 @@ export interface DispatchedReport {
 }
 
 /** The report that the request was declined. */
-export interface DeclineReport {
+interface DeclineReport {
   reject: true;
   reject_initiator: 'USER' | 'APP';
   reject_reason?: string;

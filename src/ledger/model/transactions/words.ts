@@ -8,7 +8,7 @@ import type { Words } from '#/ledger/model/explanation';
 /** The longest URI or domain that the ledger takes, in bytes. It never has more letters than bytes. */
 const LONGEST = 256;
 
-/** Matches new lines, and what no font has. Its digits say more than boxes. */
+/** Matches new lines, and characters that no font has. People would only see boxes. */
 const unreadable = /(?!\u200c|\u200d)\p{C}/u;
 
 /**

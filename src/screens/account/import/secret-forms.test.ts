@@ -130,6 +130,7 @@ test.each([
   ['1. abandon 2. ﬁnger 3. about', ['abandon', 'ﬁnger', 'about']],
   ['1abandon 2zoo 3about', ['abandon', 'zoo', 'about']],
   ['["abandon","zoo","about"]', ['abandon', 'zoo', 'about']],
+  ['1abandon 2zoo 3 about', ['abandon', 'zoo', 'about']],
   // People must see the mistake: "pen" is a mnemonic word, too.
   ['1. abandon 2. 0pen 3. z0o 4. about', ['abandon', '0pen', 'z0o', 'about']],
   [`Seed phrase: ${about.join(' ')}`, about],

@@ -63,9 +63,9 @@ export function wordsIn(copied: string): string[] {
   const bare = text.match(/\p{L}+/gu) ?? [];
   if (bare.length < 2 || isForeign(bare)) return pieces;
   const words = (text.match(/[\p{L}\p{Nd}][\p{L}\p{M}\p{Nd}]*/gu) ?? []).filter((word) => /\p{L}/u.test(word));
-  // If all words have digits, as in "1apple 2pear", these number them. Otherwise a digit is a mistake that people must
+  // If most words have digits, as in "1apple 2pear", these number them. Otherwise a digit is a mistake that people must
   // see, as in "0pen".
-  return words.every((word) => /\p{Nd}/u.test(word)) ? bare : words;
+  return words.filter((word) => /\p{Nd}/u.test(word)).length > words.length / 2 ? bare : words;
 }
 
 /**

@@ -67,7 +67,7 @@ async function askBackend(txJson: object, isSettled: boolean, payload?: Payload)
   }
 }
 
-/** Returns the network fee in drops, unless people choose another one. When ledgers are full, the highest is huge. */
+/** Returns the drops that people pay unless they choose another fee. The highest one is huge when ledgers are full. */
 async function suggestedFee(txJson: object): Promise<BigNumber> {
   const { availableFees, suggested } = await fetchFees(txJson);
   return new BigNumber(availableFees.find(({ type }) => type === suggested)?.value ?? 0);
