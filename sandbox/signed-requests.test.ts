@@ -1,7 +1,7 @@
 /**
  * Tests what the app does at its start with requests that were signed earlier.
  */
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { Preferences } from '#/base/preferences';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ReviewSession } from '#/screens/review/review-session';
@@ -10,6 +10,7 @@ import { BackendService } from '#/services/backend-service';
 import { Payload } from '#/services/payload/payload';
 import { type SignedReport, SignedRequests } from '#/services/payload/signed-requests';
 import { accounts } from './fixtures/accounts';
+import { characterOf } from './ledger/characters';
 import { readTransaction } from './ledger/signed-transaction';
 import { signFor } from './ledger/signer';
 import { serveWallet } from './wallet';
@@ -145,15 +146,31 @@ function refusedPayment() {
   return { request, range, pay };
 }
 
-test('nobody hears of a decline as long as an earlier payment may still arrive', async () => {
+test('nobody hears of a decline as long as an earlier payment may still arrive, but it leaves the list', async () => {
   const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  await Payload.from(uuid);
+  expect(await BackendService.getPendingPayloads()).toHaveLength(1);
   const { request, pay } = refusedPayment();
   await start([uuid, request]);
   const search = vi.spyOn(NetworkService, 'sendTo');
   void SignedRequests.decline(uuid, declined);
   await expect.poll(() => search).toHaveResolved();
+  expect(await BackendService.getPendingPayloads()).toEqual([]);
   pay();
   await expect.poll(() => reports).toMatchObject([signature, { dispatched: { result: 'tesSUCCESS' } }]);
+});
+
+test('a decline is reported although the node has forgotten the ledgers of an earlier payment', async () => {
+  const { uuid, reports } = wallet.backend.createRequest({ request_json: payment });
+  const { request, range } = refusedPayment();
+  const { node } = wallet.ledger;
+  for (let count = 0; count < 50; count += 1) node.closeLedger();
+  node.characters.set('/', { ...characterOf('full'), ledgersKept: 10 });
+  onTestFinished(() => node.characters.clear());
+  const pending = { ...request.pending, lastLedger: range.firstLedger + 20 };
+  await start([uuid, { ...request, pending }]);
+  void SignedRequests.decline(uuid, declined);
+  await expect.poll(() => reports).toEqual([declined]);
 });
 
 test('if the first of two signatures was paid after all, the requester does not hear that the second has failed', async () => {

@@ -171,8 +171,8 @@ class Backend {
   }
 
   /**
-   * Returns the sign requests that wait for an answer. The backend may not know yet that some of them are signed, so
-   * those are left out.
+   * Returns the sign requests that wait for an answer. The backend may not know yet that some of them are signed or
+   * declined, so those are left out.
    */
   async getPendingPayloads(): Promise<Payload[]> {
     const { payloads } = await get(Endpoints.PendingPayloads);
@@ -181,7 +181,7 @@ class Backend {
     return payloads.flatMap((entry) => {
       try {
         const payload = Payload.fromList(entry);
-        return payload.isSigned() ? [] : payload;
+        return SignedRequests.isAnswered(payload.getPayloadUUID()) ? [] : payload;
       } catch (failure) {
         // The other entries may still be of use.
         this.logger.error('getPendingPayloads', failure);

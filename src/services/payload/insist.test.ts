@@ -44,8 +44,8 @@ test('without news, the next attempt comes after little more than a minute', asy
   expect(result).toHaveBeenCalledWith('paid');
 });
 
-test('five of them stay below 60 attempts in 20 seconds, although the connection comes and goes', async () => {
-  for (let count = 0; count < 5; count += 1) void insist(attempt);
+test('ten of them stay below 60 attempts in 20 seconds, although the connection comes and goes', async () => {
+  for (let count = 0; count < 10; count += 1) void insist(attempt);
   for (let second = 0; second < 20; second += 0.5) {
     connect();
     BackendPresence.emit('back');

@@ -16,6 +16,11 @@ const LONGEST_PAUSE_SECONDS = 60;
  */
 const SHORTEST_REST = 3000;
 const FAILURES_AFTER_NEWS = 2;
+/** Milliseconds. The more is being repeated, the longer all of it rests, because the backend gets all of it. */
+const REST_FOR_OTHERS = 300;
+
+/** The number of things that are being repeated. */
+let running = 0;
 
 const logger = LoggerService.createLogger('Insist');
 
@@ -31,6 +36,7 @@ export async function insist<Result>(attempt: () => Promise<Result | undefined>,
   NetworkService.on('connect', hear);
   BackendPresence.on('back', hear);
   if (hash) AccountService.on('transaction', hearTransaction).on('gap', hear);
+  running += 1;
   try {
     for (let failures = 1; ; failures += 1) {
       hasNews = false;
@@ -41,7 +47,7 @@ export async function insist<Result>(attempt: () => Promise<Result | undefined>,
         logger.warn('Trying again later', failure);
       }
       const pause = growingPause(failures, LONGEST_PAUSE_SECONDS);
-      await rest(Math.min(pause, SHORTEST_REST));
+      await rest(Math.min(pause, SHORTEST_REST) + (running - 1) * REST_FOR_OTHERS);
       if (pause > SHORTEST_REST && !hasNews) {
         const news = new Promise<void>((resolve) => {
           endPause = resolve;
@@ -51,6 +57,7 @@ export async function insist<Result>(attempt: () => Promise<Result | undefined>,
       if (hasNews) failures = FAILURES_AFTER_NEWS;
     }
   } finally {
+    running -= 1;
     NetworkService.off('connect', hear);
     BackendPresence.off('back', hear);
     AccountService.off('transaction', hearTransaction).off('gap', hear);

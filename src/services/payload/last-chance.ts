@@ -1,12 +1,22 @@
 /**
- * Finds the last ledger that can include a signed transaction. Usually that is the one in which it expires. If another
- * transaction of the account has used its number or ticket, it is an earlier one.
+ * Finds out how long ledgers can include a signed transaction. Usually that is until it expires. If another transaction
+ * of the account has used its number or ticket, it is shorter.
  */
 import { numberOf, recordOf } from '#/base/unknown';
 import { NetworkService } from '#/ledger/network/network-service';
 import { refusalIn } from '#/ledger/network/node-refusal';
 import type { Pending } from './signed-requests';
 
+/** Some servers get new ledgers up to a minute late. */
+const LATEST = 20;
+
+/** Returns `true` when no ledger can include the transaction any more, and every server knows the last one that could. */
+export async function isExpired({ lastLedger, nodetype }: Pending): Promise<boolean> {
+  const { ledger_index } = await NetworkService.sendTo(nodetype, { command: 'ledger', ledger_index: 'validated' });
+  return (numberOf(ledger_index) ?? 0) > lastLedger + LATEST;
+}
+
+/** Returns the last ledger that can include the transaction. */
 export async function findLastChance({ lastLedger, nodetype, account, sequence, ticket }: Pending): Promise<number> {
   const ask = (question: object) => NetworkService.sendTo(nodetype, { ledger_index: 'validated', ...question });
   const reply = await ask({ command: 'account_info', account });

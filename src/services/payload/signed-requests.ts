@@ -13,7 +13,7 @@ import { errorOf } from '#/ledger/network/reply';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 import { ApiService } from '#/services/api-service';
 import { insist } from './insist';
-import { findLastChance } from './last-chance';
+import { findLastChance, isExpired } from './last-chance';
 import type { PayloadOrigin } from './origins';
 import { isRefusedForGood } from './payload-errors';
 
@@ -123,6 +123,11 @@ class Memory extends EventEmitter<Events> {
     return this.find(id) !== undefined;
   }
 
+  /** `true` if people have signed or declined the request, even if the backend doesn't know it yet. */
+  isAnswered(id: string): boolean {
+    return this.has(id) || this.declines.has(id);
+  }
+
   /**
    * Saves a report, and sends it until the backend has it. Resolves when it is saved. With `pending`, the report waits
    * until the transaction was submitted: the caller must then call `release` or `withdraw`. The result is reported by
@@ -177,8 +182,11 @@ class Memory extends EventEmitter<Events> {
     let isCertain = true;
     for (const [known, request] of this.requests) {
       if (known !== id || !request.isWithdrawn || !request.pending) continue;
+      // Many nodes only know the latest ledgers, so they never say for certain that an old one doesn't have it. This is
+      // asked before the search, which then includes the last ledger.
+      const isOver = await isExpired(request.pending);
       const result = await searchResult(request.pending);
-      if (!result) isCertain = false;
+      if (!result && !isOver) isCertain = false;
       if (!result || result === NEVER) continue;
       // Another call may have found it meanwhile.
       if (!request.isWithdrawn) return true;
@@ -230,17 +238,20 @@ class Memory extends EventEmitter<Events> {
     const { pending, origin } = request;
     const { to, nodetype } = pending;
     const result = await insist(() => searchResult(pending), pending.hash);
-    if (result === NEVER && (await insist(() => this.restore(id)))) {
-      // The ledger has the transaction that people had signed before this one.
-      request.isWithdrawn = true;
-      await this.save().catch(notSaved);
-      return;
-    }
-    // No node has got the transaction, and the backend wasn't told, so it can be withdrawn.
-    if (result === NEVER && this.find(id)?.isHeld) {
-      await this.withdraw(id);
-      this.emit('change');
-      return;
+    if (result === NEVER) {
+      await insist(() => this.restore(id));
+      if (this.find(id) !== request) {
+        // The ledger has the transaction that people had signed before this one.
+        request.isWithdrawn = true;
+        await this.save().catch(notSaved);
+        return;
+      }
+      // No node has got the transaction, and the backend wasn't told, so it can be withdrawn.
+      if (request.isHeld) {
+        await this.withdraw(id);
+        this.emit('change');
+        return;
+      }
     }
     await this.report(id, origin, { dispatched: { to, nodetype, result } });
   }
