@@ -1,18 +1,50 @@
 /**
- * Dialogs as promises, for callers that continue with the answer.
+ * Questions as promises, for callers that continue with the answer: `confirm`, `choose` and `tell` open a dialog of the
+ * phone, and `ask` opens an overlay of the app.
  */
+import { Navigator } from '#/app/navigation/navigator';
+import type { ScreenId, ShowArguments } from '#/app/navigation/screens';
 import { Localize } from '#/base/localize';
 import type { DialogButton } from '#/platform/dialogs';
 import { Prompt } from './index';
 
-export interface Question {
+/**
+ * Asks a question in an overlay. `propsFor` returns the props that pass the answer on, and only the first answer counts.
+ * Resolves to `undefined` if the overlay can't open or has closed without an answer, whatever has closed it. `until`
+ * closes it.
+ */
+export async function ask<Id extends ScreenId, Answer>(
+  id: Id,
+  propsFor: (answer: (value: Answer) => void) => ShowArguments<Id>[0],
+  until?: AbortSignal,
+): Promise<Answer | undefined> {
+  if (until?.aborted) return undefined;
+  const close = () => void Navigator.dismissOverlay(id);
+  const answer = new Promise<Answer | undefined>((resolve) => {
+    const onGone = () => resolve(undefined);
+    // The compiler can't see that the id decides the type of the props.
+    const shown = [{ ...propsFor(resolve), onGone }] as unknown as ShowArguments<Id>;
+    void Navigator.showOverlay(id, ...shown).then((isShown) => {
+      if (!isShown) onGone();
+      // The overlay may have taken a while to load.
+      else if (until?.aborted) close();
+      else until?.addEventListener('abort', close);
+    });
+  });
+  return answer.finally(() => until?.removeEventListener('abort', close));
+}
+
+interface Dialog {
   title: string;
   message: string;
+  /** Closes the question. */
+  until?: AbortSignal;
+}
+
+export interface Question extends Dialog {
   /** The label of the button that continues. */
   proceed: string;
   style?: DialogButton['style'];
-  /** Closes the question. The answer is then `false`. */
-  until?: AbortSignal;
 }
 
 /** Aborted when the app locks or changes its network. */
@@ -27,18 +59,28 @@ export function withdrawQuestions(): void {
   stay = new AbortController();
 }
 
-/** The safe answer comes first. It is also the answer of the back key. */
-export function confirm({ title, message, proceed, style = 'default', until }: Question): Promise<boolean> {
+/**
+ * Shows a button for each choice. "Cancel" comes first, and the back key presses it. It resolves to `undefined`, like a
+ * question that closes without an answer.
+ */
+export function choose<Answer>(
+  { title, message, until }: Dialog,
+  choices: { text: string; style?: DialogButton['style']; answer: Answer }[],
+): Promise<Answer | undefined> {
   const end = AbortSignal.any(until ? [until, stay.signal] : [stay.signal]);
   return new Promise((resolve) => {
-    if (end.aborted) return resolve(false);
-    end.addEventListener('abort', () => resolve(false), { once: true });
-    const buttons = [
-      { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
-      { text: proceed, style, onPress: () => resolve(true) },
-    ];
-    Prompt(title, message, buttons, { until: end });
+    const noAnswer = () => resolve(undefined);
+    if (end.aborted) return noAnswer();
+    end.addEventListener('abort', noAnswer, { once: true });
+    const cancel = { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: noAnswer };
+    const buttons = choices.map(({ answer, ...button }) => ({ ...button, onPress: () => resolve(answer) }));
+    Prompt(title, message, [cancel, ...buttons], { until: end });
   });
+}
+
+/** Resolves to `true` if people want to go on. */
+export async function confirm({ proceed, style = 'default', ...question }: Question): Promise<boolean> {
+  return (await choose(question, [{ text: proceed, style, answer: true }])) === true;
 }
 
 /** Resolves when people have closed the notice. */

@@ -9,6 +9,12 @@ import { type Dialog, findScreen, type Layer, newKey, state } from './state';
 import { moveOut } from './transitions';
 import type { ComponentLayout } from './types';
 
+/** A prop that any overlay can get, and that the shell uses itself. */
+interface OverlayProps {
+  /** Called when the overlay has gone. An event wouldn't tell it from the next overlay with the same id. */
+  onGone?: () => void;
+}
+
 const isShown = (layer: Layer) => state.overlays.includes(layer) || state.lock.includes(layer);
 
 function add(layer: Layer, name?: 'lock'): Promise<void> {
@@ -43,6 +49,7 @@ export async function dismissOverlay(componentId: string): Promise<void> {
   if (!overlay || !isShown(overlay)) return;
   await remove(overlay);
   tellDidDisappear(overlay);
+  (overlay.props as OverlayProps).onGone?.();
 }
 
 /**

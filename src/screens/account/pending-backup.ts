@@ -2,6 +2,7 @@
  * Accounts whose secret numbers people still have to write down. Until then the app has the only copy.
  */
 import { Prompt } from '#/app/dialogs';
+import { ask } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { hasOwnKey } from '#/base/enums';
@@ -33,24 +34,14 @@ export async function backUp(account: Account): Promise<void> {
  */
 export async function confirmLossOfSecret(account: Account): Promise<boolean> {
   if (!isBackupPending(account)) return true;
-  return new Promise((resolve) => {
-    const backUpInstead = () => {
-      resolve(false);
-      backUp(account);
-    };
-    Navigator.showAlertModal({
-      type: 'warning',
-      text: Localize.t('account.degenBackUpHomeWrn'),
-      buttons: [
-        // This button isn't of the type "dismiss": if a link closes the alert, nobody has asked for a backup.
-        { text: Localize.t('account.degenBackUpNowBtn'), onPress: backUpInstead },
-        {
-          text: Localize.t('account.degenModeProceedBtn'),
-          type: 'continue',
-          light: true,
-          onPress: () => resolve(true),
-        },
-      ],
-    });
-  });
+  const choice = await ask(AppScreens.Overlay.Alert, (answer: (choice: 'backUp' | 'proceed') => void) => ({
+    type: 'warning',
+    text: Localize.t('account.degenBackUpHomeWrn'),
+    buttons: [
+      { text: Localize.t('account.degenBackUpNowBtn'), onPress: () => answer('backUp') },
+      { text: Localize.t('account.degenModeProceedBtn'), light: true, onPress: () => answer('proceed') },
+    ],
+  }));
+  if (choice === 'backUp') void backUp(account);
+  return choice === 'proceed';
 }

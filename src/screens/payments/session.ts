@@ -2,8 +2,7 @@
  * What the user does on one screen, such as preparing a payment. The session ends when the screen closes or the app
  * changes its network. Then its open questions disappear, and late answers don't count.
  */
-import { confirm, type Question } from '#/app/dialogs/questions';
-import { Navigator } from '#/app/navigation/navigator';
+import { ask, confirm, type Question } from '#/app/dialogs/questions';
 import type { ScreenId, ShowArguments } from '#/app/navigation/screens';
 import { NetworkService } from '#/ledger/network/network-service';
 import { Observed } from '#/screens/components/observed';
@@ -14,8 +13,6 @@ export abstract class Session extends Observed {
   readonly network = NetworkService.getNetwork();
   readonly standstill = new Standstill(() => this.changed());
   private readonly ending = new AbortController();
-  /** The overlays that wait for an answer. */
-  private readonly questions = new Set<ScreenId>();
 
   /**
    * Changes what people have filled in. Every change has to use this function, because nothing may change while the
@@ -33,8 +30,6 @@ export abstract class Session extends Observed {
 
   close(): void {
     this.ending.abort();
-    for (const id of this.questions) void Navigator.dismissOverlay(id);
-    this.questions.clear();
   }
 
   /** Returns `false` when the session ends before the answer. */
@@ -42,22 +37,13 @@ export abstract class Session extends Observed {
     return confirm({ ...question, until: this.ending.signal });
   }
 
-  /**
-   * Asks a question in an overlay. `propsFor` returns the props that pass the answer on. The promise never resolves
-   * without an answer, or after the session has ended.
-   */
-  ask<Id extends ScreenId, Answer>(
+  /** Asks a question in an overlay. After the session has ended, there is no answer. */
+  async ask<Id extends ScreenId, Answer>(
     id: Id,
     propsFor: (answer: (value: Answer) => void) => ShowArguments<Id>[0],
-  ): Promise<Answer> {
-    return new Promise((resolve) => {
-      if (this.isOver) return;
-      const answer = (value: Answer) => {
-        this.questions.delete(id);
-        if (!this.isOver) resolve(value);
-      };
-      this.questions.add(id);
-      void Navigator.showOverlay(id, ...([propsFor(answer)] as unknown as ShowArguments<Id>));
-    });
+  ): Promise<Answer | undefined> {
+    if (this.isOver) return undefined;
+    const answer = await ask(id, propsFor, this.ending.signal);
+    return this.isOver ? undefined : answer;
   }
 }

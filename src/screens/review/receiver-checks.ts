@@ -1,7 +1,7 @@
 /**
  * Warns people of those who get money or a right by their signature.
  */
-import { Navigator } from '#/app/navigation/navigator';
+import { ask } from '#/app/dialogs/questions';
 import { AppScreens } from '#/base/constants';
 import { Localize, type TranslationKey } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
@@ -140,10 +140,11 @@ async function warnOfReceiver(gifts: Gift[], ask: Ask): Promise<void> {
 }
 
 /** Asks why the user wants to deal with a known scam. Resolves to `true` if the user goes on. */
-function askForReason(destination: string): Promise<boolean> {
-  return new Promise((resolve) => {
-    const answers = { onContinue: () => resolve(true), onDismissed: () => resolve(false) };
-    const question = Navigator.showOverlay(AppScreens.Overlay.FlaggedDestination, { destination, ...answers });
-    question.then((isShown) => isShown || resolve(false));
-  });
+async function askForReason(destination: string): Promise<boolean> {
+  const isMeant = await ask(AppScreens.Overlay.FlaggedDestination, (answer: (isMeant: boolean) => void) => ({
+    destination,
+    onContinue: () => answer(true),
+    onDismissed: () => answer(false),
+  }));
+  return isMeant === true;
 }

@@ -1,7 +1,7 @@
 /**
  * Asks for the destination tag if a text has a number beside the address that may be one.
  */
-import { Navigator } from '#/app/navigation/navigator';
+import { ask } from '#/app/dialogs/questions';
 import { AppScreens } from '#/base/constants';
 import type { Destination } from './destination';
 
@@ -10,13 +10,9 @@ import type { Destination } from './destination';
  * be shown or was closed.
  */
 export function askForTag({ to, doubtfulTag }: Destination): Promise<{ tag?: number } | undefined> {
-  return new Promise((resolve) => {
-    const noAnswer = () => resolve(undefined);
-    Navigator.showOverlay(AppScreens.Overlay.EnterDestinationTag, {
-      destination: { name: '', address: to, doubtfulTag },
-      buttonType: 'ask',
-      onFinish: (tag) => resolve(tag === '' ? {} : { tag: Number(tag) }),
-      onClose: noAnswer,
-    }).then((isShown) => isShown || noAnswer());
-  });
+  return ask(AppScreens.Overlay.EnterDestinationTag, (answer: (given: { tag?: number }) => void) => ({
+    destination: { name: '', address: to, doubtfulTag },
+    buttonType: 'ask',
+    onFinish: (tag) => answer(tag === '' ? {} : { tag: Number(tag) }),
+  }));
 }

@@ -5,7 +5,7 @@
 import { useRef, useState } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Prompt } from '#/app/dialogs';
-import { confirm } from '#/app/dialogs/questions';
+import { choose, confirm } from '#/app/dialogs/questions';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
@@ -35,21 +35,15 @@ const ADDRESS_LETTERS = 24;
 /** Asks which account the user means if the words fit several. Returns `undefined` when he cancels or the app locks. */
 async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | undefined> {
   if (accounts.length === 1) return accounts[0];
-  const { presence } = AuthenticationService;
-  // In a hidden page, everything may have taken so long that the app is locked now.
-  if (presence.aborted) return undefined;
-  return new Promise((resolve) => {
-    const noAnswer = () => resolve(undefined);
-    presence.addEventListener('abort', noAnswer, { once: true });
-    const cancel = { text: Localize.t('global.cancel'), style: 'cancel' as const, onPress: noAnswer };
-    // The dialog highlights its last button, so the likeliest account comes last.
-    const choices = accounts.toReversed().map((account) => ({
-      text: Truncate(account.address ?? '', ADDRESS_LETTERS),
-      onPress: () => resolve(account),
-    }));
-    const question = Localize.t('account.mnemonicCapitals');
-    Prompt(Localize.t('global.warning'), question, [cancel, ...choices], { until: presence });
-  });
+  const question = {
+    title: Localize.t('global.warning'),
+    message: Localize.t('account.mnemonicCapitals'),
+    // In a hidden page, everything may have taken so long that the app is locked now.
+    until: AuthenticationService.presence,
+  };
+  const toChoice = (answer: XRPL_Account) => ({ text: Truncate(answer.address ?? '', ADDRESS_LETTERS), answer });
+  // The dialog highlights its last button, so the likeliest account comes last.
+  return choose(question, accounts.toReversed().map(toChoice));
 }
 
 export function EnterMnemonicStep() {

@@ -21,12 +21,8 @@ export class RequestDeclineOverlay extends Component<RequestDeclineOverlayProps>
   static screenName = AppScreens.Overlay.RequestDecline;
   static options: Options = { statusBar: { visible: true, style: 'light' }, isQuestion: true };
 
-  private isAnswered = false;
-
   /** The caller continues at once, so the panel closes without an animation. */
   private answer = (callback?: () => void): void => {
-    if (this.isAnswered) return;
-    this.isAnswered = true;
     callback?.();
     Navigator.dismissOverlay(RequestDeclineOverlay.screenName);
   };

@@ -16,8 +16,6 @@ interface ConfirmDestinationTagOverlayProps {
   onChange?: () => void;
   /** Called before `onConfirm` or `onChange`. */
   onDismissed?: () => void;
-  /** Called when the dialog closes without an answer. */
-  onClose?: () => void;
 }
 
 export class ConfirmDestinationTagOverlay extends Component<ConfirmDestinationTagOverlayProps> {
@@ -25,15 +23,9 @@ export class ConfirmDestinationTagOverlay extends Component<ConfirmDestinationTa
   static options: Options = { topBar: { visible: false }, isQuestion: true };
 
   private readonly card = createRef<OverlayCard>();
-  private isAnswered = false;
-
-  override componentWillUnmount(): void {
-    if (!this.isAnswered) this.props.onClose?.();
-  }
 
   private dismiss(then?: () => void): void {
     this.card.current?.close(() => {
-      this.isAnswered = true;
       this.props.onDismissed?.();
       then?.();
     });

@@ -7,7 +7,6 @@ import { Localize } from '#/base/localize';
 import { LoggerService } from '#/base/logger';
 import type { AmountValue } from '#/ledger/model/fields';
 import { enterTag } from '#/screens/payments/enter-destination-tag/enter-tag';
-import { AuthenticationService } from '#/services/authentication-service';
 import { type Concern, type ConcernName, findFacts, nextConcern } from '#/services/payments/concerns';
 import { type AccountAdvisory, ResolverService } from '#/services/resolver-service';
 import type { DestinationSearch, Recipient } from './destination-search';
@@ -43,9 +42,8 @@ export async function checkRecipient({ search, amount, accepted = [], onAccepted
     const concern = nextConcern(payment, facts, settled);
     const isInDoubt = recipient.doubtfulTag !== undefined && !settled.includes('TAG_REQUIRED');
     if (concern?.name === 'TAG_REQUIRED' || (!concern && isInDoubt)) {
-      const tag = await enterTag(search, recipient, concern ? 'next' : 'ask');
       const { doubtfulTag: _, ...given } = recipient;
-      return accept({ ...given, tag });
+      return enterTag(search, recipient, concern ? 'next' : 'ask', (tag) => accept({ ...given, tag }));
     }
     if (!concern) return accept(recipient);
     const isAccepted = await askAbout(search, concern, recipient);
@@ -72,20 +70,14 @@ async function nameAgain(recipient: Recipient): Promise<Recipient> {
 }
 
 /**
- * Returns `true` when the user wants to go on in spite of the concern, and `undefined` when the app has locked before he
- * could answer.
+ * Returns `true` when the user wants to go on in spite of the concern, and `undefined` when the lock or a link has
+ * closed the question.
  */
-export async function askAbout(...asked: Parameters<typeof ask>): Promise<boolean | undefined> {
-  const { presence } = AuthenticationService;
-  const isAccepted = await ask(...asked);
-  return isAccepted || !presence.aborted ? isAccepted : undefined;
-}
-
-function ask(
+export function askAbout(
   search: DestinationSearch,
   { name, type, text, isFinal }: Concern,
   { address }: Recipient,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   if (name === 'CONFIRMED_SCAM') {
     return search.ask(AppScreens.Overlay.FlaggedDestination, (answer: (isAccepted: boolean) => void) => ({
       destination: address,
@@ -97,13 +89,8 @@ function ask(
   const isUsual = name === 'AMOUNT_CREATE_ACCOUNT';
   const label = Localize.t(type === 'error' ? 'global.ok' : 'global.back');
   return search.ask(AppScreens.Overlay.Alert, (answer: (isAccepted: boolean) => void) => {
-    const back = { text: label, type: 'dismiss' as const, light: isUsual, onPress: () => answer(false) };
-    const proceed = {
-      text: Localize.t('global.continue'),
-      type: 'continue' as const,
-      light: !isUsual,
-      onPress: () => answer(true),
-    };
+    const back = { text: label, light: isUsual, onPress: () => answer(false) };
+    const proceed = { text: Localize.t('global.continue'), light: !isUsual, onPress: () => answer(true) };
     return { type, text, buttons: isFinal ? [back] : [back, proceed] };
   });
 }

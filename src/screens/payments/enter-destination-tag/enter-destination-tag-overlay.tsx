@@ -28,8 +28,6 @@ export interface EnterDestinationTagOverlayProps {
   buttonType: 'next' | 'set' | 'ask';
   /** Gets the text of the field. It is empty when there is no tag. */
   onFinish?: (tag: string) => void;
-  /** Called when the panel closes without an answer, which it also does before the scanner opens. */
-  onClose?: () => void;
   /** Without it, the panel has no scanner. */
   onScannerRead?: (result: { tag: number }) => void;
   /** Gets the text that was in the field. */
@@ -79,8 +77,7 @@ export class EnterDestinationTagOverlay extends Closable<EnterDestinationTagOver
 
   /** Passes on the first answer, even if something else closes the panel before it has slid out. */
   private readonly onClose = (): void => {
-    if (this.answer === undefined) this.props.onClose?.();
-    else this.props.onFinish?.(this.answer);
+    if (this.answer !== undefined) this.props.onFinish?.(this.answer);
   };
 
   override render() {

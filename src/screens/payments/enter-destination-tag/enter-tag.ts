@@ -3,34 +3,26 @@ import type { Recipient } from '#/screens/payments/destination/destination-searc
 import type { Session } from '#/screens/payments/session';
 import type { EnterDestinationTagOverlayProps } from './enter-destination-tag-overlay';
 
-interface Answer {
-  /** The text of the field. */
-  text: string;
-  /** `false` when the scanner has replaced the panel, which then opens again with `text`. */
-  isFinal: boolean;
-}
-
 /**
- * Asks for the tag of a recipient. Returns `undefined` when the user has confirmed that there is none. He also has to
- * confirm a scanned tag. The promise never resolves if he closes the panel.
+ * Asks for the tag of a recipient. `onTag` gets `undefined` when the user has confirmed that there is none, and isn't
+ * called when he closes the panel. The panel makes way for the scanner, and opens again with the text in `typed`, because
+ * he also has to confirm a scanned tag.
  */
 export async function enterTag(
   session: Session,
   destination: Recipient,
   buttonType: EnterDestinationTagOverlayProps['buttonType'],
+  onTag: (tag?: number) => void,
   typed?: string,
-): Promise<number | undefined> {
-  const { text, isFinal } = await session.ask(
-    AppScreens.Overlay.EnterDestinationTag,
-    (answer: (value: Answer) => void) => ({
-      destination,
-      buttonType,
-      typed,
-      onFinish: (text) => answer({ text, isFinal: true }),
-      onScannerRead: ({ tag }) => answer({ text: String(tag), isFinal: false }),
-      onScannerClose: (text) => answer({ text, isFinal: false }),
-    }),
-  );
-  if (!isFinal) return enterTag(session, destination, buttonType, text);
-  return text === '' ? undefined : Number(text);
+): Promise<void> {
+  const openAgain = (text: string) => void enterTag(session, destination, buttonType, onTag, text);
+  const text = await session.ask(AppScreens.Overlay.EnterDestinationTag, (onFinish: (text: string) => void) => ({
+    destination,
+    buttonType,
+    typed,
+    onFinish,
+    onScannerRead: ({ tag }) => openAgain(String(tag)),
+    onScannerClose: openAgain,
+  }));
+  if (text !== undefined) onTag(text === '' ? undefined : Number(text));
 }

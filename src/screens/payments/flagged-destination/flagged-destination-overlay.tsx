@@ -41,7 +41,6 @@ export class FlaggedDestinationOverlay extends Closable<FlaggedDestinationOverla
   override state: State = { reasonText: '', isLoading: false, covered: 0 };
   private readonly card = createRef<OverlayCard>();
   private readonly reason = createRef<TextInput>();
-  private isAnswered = false;
 
   override componentDidMount(): void {
     this.onAbort(AuthenticationService.presence, this.withdraw);
@@ -54,18 +53,7 @@ export class FlaggedDestinationOverlay extends Closable<FlaggedDestinationOverla
     );
   }
 
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    // The lock or a link can also close the dialog. Without this call, the caller would wait forever.
-    if (!this.isAnswered) this.props.onDismissed?.();
-  }
-
   private readonly withdraw = (): void => void Navigator.dismissOverlay(FlaggedDestinationOverlay.screenName);
-
-  private answer(tell?: () => void): void {
-    this.isAnswered = true;
-    this.card.current?.close(() => tell?.());
-  }
 
   private readonly onReasonTextChange = (reasonText: string): void => this.setState({ reasonText });
 
@@ -74,7 +62,7 @@ export class FlaggedDestinationOverlay extends Closable<FlaggedDestinationOverla
     this.setState({ isLoading: true });
     try {
       await needed(BackendService.auditTrail(destination, { reason: this.state.reasonText }));
-      this.answer(onContinue);
+      this.card.current?.close(() => onContinue?.());
     } catch (failure) {
       logger.warn('auditTrail', failure);
       this.setState({ isLoading: false });
@@ -83,7 +71,7 @@ export class FlaggedDestinationOverlay extends Closable<FlaggedDestinationOverla
     }
   };
 
-  private readonly onDismiss = (): void => this.answer(this.props.onDismissed);
+  private readonly onDismiss = (): void => this.card.current?.close(() => this.props.onDismissed?.());
 
   override render() {
     const { reasonText, isLoading, covered } = this.state;

@@ -57,15 +57,14 @@ const confirmSecret = (session: SendSession) =>
   });
 
 const confirmTag = (session: SendSession, tag: number) =>
-  session.ask(AppScreens.Overlay.ConfirmDestinationTag, (answer: (answer: 'right' | 'change' | 'none') => void) => ({
+  session.ask(AppScreens.Overlay.ConfirmDestinationTag, (answer: (answer: 'right' | 'change') => void) => ({
     destinationTag: String(tag),
     onConfirm: () => answer('right'),
     onChange: () => answer('change'),
-    onClose: () => answer('none'),
   }));
 
 /** The summary also has a button for this. */
 export async function changeTag(session: SendSession): Promise<void> {
   const { destination } = session;
-  if (destination) session.setDestinationTag(await enterTag(session, destination, 'set'));
+  if (destination) await enterTag(session, destination, 'set', session.setDestinationTag);
 }
