@@ -139,7 +139,15 @@ const openPayment = (page: Page) => {
   return openLink(page, app.backend.createRequest({ request_json: payment }).link);
 };
 
+const openSale = (page: Page) => {
+  const { entries } = app.ledger.node.ledger();
+  const [NFTokenSellOffer] = [...entries].find(([, entry]) => entry.LedgerEntryType === 'NFTokenOffer') ?? [];
+  const sale = { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer };
+  return openLink(page, app.backend.createRequest({ request_json: sale }).link);
+};
+
 test.each([
+  ['sale', 'ledger_entry', openSale, 'Unable to find the offer object!', 'Owner'],
   ['fee', 'fee', openPayment, 'Unable to load the network fee!', 'LOW'],
   ['price', 'book_offers', openExchange, 'Unable to verify the token exchange rate', 'Minimum received'],
 ])(

@@ -71,6 +71,40 @@ test('a card shows the name of each new address', async () => {
   expect(await page.getByText('Maya').count()).toBe(0);
 });
 
+test('a question takes the newest answer that has come, and is repeated by itself after a failure', async () => {
+  const page = await openWallet('Question');
+  const read = (text: string) => page.getByText(text, { exact: true }).waitFor();
+  const asked = (count: number) => expect.poll(() => page.evaluate(() => window.parts.attempts.length)).toBe(count);
+  const answer = (attempt: number, text: string) =>
+    page.evaluate(([index, told]) => window.parts.attempts[index]?.answer(told), [attempt, text] as const);
+  const fail = (attempt: number) => page.evaluate((index) => window.parts.attempts[index]?.fail(), attempt);
+
+  await asked(1);
+  await fail(0);
+  await read('Who? nobody, failed');
+  await page.evaluate(() => void window.parts.NetworkService.reconnect());
+  await asked(2);
+  await read('Who? nobody, failed');
+  await page.evaluate(() => void [window.parts.load(), window.parts.load()]);
+  await asked(4);
+  await answer(1, 'Ann');
+  await read('Who? Ann, complete');
+  await answer(3, 'Bob');
+  await read('Who? Bob, complete');
+  await answer(2, 'Cid');
+  await read('Who? Bob, complete');
+
+  await page.evaluate(() => {
+    void window.parts.load();
+    window.parts.setQuestion('Where?');
+  });
+  await asked(6);
+  await answer(4, 'Dora');
+  await read('Where? nobody, loading');
+  await answer(5, 'here');
+  await read('Where? here, complete');
+});
+
 test('the shown network is the one in use, even after quick changes', async () => {
   const page = await openWallet('Accounts');
   const shown = (name: string) => page.getByText(name, { exact: true }).filter({ visible: true });

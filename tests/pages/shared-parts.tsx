@@ -20,6 +20,7 @@ import { NodeList } from '#/screens/components/node-list/node-list';
 import { SecretNumberInput } from '#/screens/components/secret-number-input/secret-number-input';
 import { ServiceFee } from '#/screens/components/service-fee/service-fee';
 import { TokenAvatar, TokenIcon } from '#/screens/components/token-avatar/token-avatar';
+import { useAnswer } from '#/screens/components/use-answer';
 import { askForAccountKey } from '#/screens/overlays/account-key';
 import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
@@ -114,12 +115,22 @@ function Keypad() {
   );
 }
 
+/** The test answers each attempt itself. */
+function Question() {
+  const [question, setQuestion] = useState('Who?');
+  const ask = () => new Promise<string>((answer, fail) => void parts.attempts.push({ answer, fail }));
+  const { state, answer = 'nobody', load } = useAnswer(question, ask);
+  Object.assign(parts, { load, setQuestion });
+  return <Text>{`${question} ${answer}, ${state}`}</Text>;
+}
+
 const rows = ['554872', '394230', '209376', '323698', '140250', '387423', '652803', '258676'];
 const pages: Record<string, () => ReactNode> = {
   Accounts,
   Fees,
   Rows: () => <SecretNumberInput currentRow={2} readonly secretNumbers={rows} />,
   Keypad,
+  Question,
 };
 
 function Parts({ page }: { page: string }) {
@@ -151,11 +162,14 @@ function show(page: string): Promise<void> {
 export const parts = {
   accountOf,
   askForAccountKey,
+  attempts: [] as { answer: (text: string) => void; fail: () => void }[],
   CoreRepository,
+  load: async () => {},
   makeWallet,
   Navigator,
   NetworkService,
   setAmount: (_amount: string) => {},
+  setQuestion: (_question: string) => {},
   register,
   shownAccount,
   show,

@@ -1,17 +1,15 @@
 /**
  * Shows an NFT or a URI token with its picture, name and id.
  */
-import { useEffect, useState } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { AppFonts, AppStyles, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { Truncate } from '#/base/strings';
 import { URIToken } from '#/ledger/model/objects/uri-token';
-import { afterInteractions } from '#/platform/interactions';
 import { BackendService } from '#/services/backend-service';
 import { Avatar, InfoMessage, ListRow, TextPlaceholder } from '#/ui/kit';
+import { useAnswer } from './use-answer';
 import { useLedgerEntry } from './use-ledger-entry';
-import { useBackendReturns } from './use-returns';
 
 interface ElementProps {
   /** Shortens the id to one line. */
@@ -62,25 +60,12 @@ export function URITokenElement({ object, uriTokenId, showBurnableStatus, ...ele
 
 /** Returns `undefined` while the details load, and an empty object if the backend doesn't know the token. */
 function useDetails(account: string | undefined, id: string | undefined): Details | undefined {
-  const [found, setFound] = useState<Details & { id: string }>();
-  const returns = useBackendReturns();
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the backend may have been away before.
-  useEffect(() => {
-    if (!account || !id) return;
-    let isWanted = true;
-    const opening = afterInteractions(async () => {
-      const reply = await BackendService.getNFTDetails(account, [id]).catch(() => undefined);
-      if (isWanted) setFound((known) => (reply || known?.id !== id ? { ...reply?.tokenData[id], id } : known));
-    });
-    return () => {
-      isWanted = false;
-      opening.cancel();
-    };
-  }, [account, id, returns]);
-
-  if (!account || !id) return {};
-  return found?.id === id ? found : undefined;
+  const { state, answer } = useAnswer(`${account} ${id}`, async () => {
+    if (!account || !id) return undefined;
+    const { tokenData } = await BackendService.getNFTDetails(account, [id]);
+    return tokenData[id];
+  });
+  return state === 'loading' ? undefined : (answer ?? {});
 }
 
 function Element({ id, details, truncate = true, containerStyle }: ElementProps & { id: string; details?: Details }) {

@@ -5,7 +5,7 @@ import { useEffect, useRef, useState } from 'react';
 import { afterInteractions } from '#/platform/interactions';
 import { type AccountName, ResolverService } from '#/services/resolver-service';
 import { useStandstill } from './standstill';
-import { useBackendReturns, useNodeReturns } from './use-returns';
+import { followReturns, useCount } from './use-returns';
 
 /**
  * Returns `undefined` while the name is unknown. A new address or tag is looked up again. If `known` is given, nothing
@@ -23,7 +23,7 @@ export function useAccountName(
   tell.current = onFound;
   const isKnown = known !== undefined;
   const standstill = useStandstill();
-  const returns = useBackendReturns() + useNodeReturns();
+  const returns = useCount(followReturns);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each return of what was away, the name may be known.
   useEffect(() => {

@@ -33,8 +33,7 @@ function placeOf(item: LedgerEvent): Parameters<typeof findEntry> | undefined {
 async function findPresentItem(item: LedgerEvent): Promise<LedgerEvent | undefined> {
   const place = placeOf(item);
   if (!place) return item;
-  const { state, entry } = await findEntry(...place);
-  if (state === 'failed') throw new Error('The node does not tell.');
+  const entry = await findEntry(...place);
   // This date comes from the backend, not from the ledger.
   const LedgerCloseTime = item instanceof BaseLedgerObject ? item._object.LedgerCloseTime : undefined;
   const found = LedgerObjectFactory.fromLedger(entry && { ...entry, LedgerCloseTime });

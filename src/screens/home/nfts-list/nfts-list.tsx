@@ -37,13 +37,18 @@ export function NFTsList({ account, network, onChangeCategoryPress }: ListOfAsse
 }
 
 function List({ address, filterText }: { address: string; filterText: string }) {
-  const { nfts, status, fetchAccountNFTs } = useNFTs(address);
+  const { nfts, state, load } = useNFTs(address);
+  const [isPulled, setIsPulled] = useState(false);
   const dataSource = findNFTs(nfts, filterText);
   const empty = {
     loading: <LoadingIndicator style={styles.loading} />,
-    refreshing: null,
     complete: <ListEmpty />,
-    failed: <Failure onRetry={fetchAccountNFTs} />,
+    failed: <Failure onRetry={load} />,
+  };
+  const refresh = async () => {
+    setIsPulled(true);
+    await load();
+    setIsPulled(false);
   };
   const getItemLayout = (_: unknown, index: number) => ({
     index,
@@ -56,9 +61,9 @@ function List({ address, filterText }: { address: string; filterText: string }) 
       data={dataSource}
       getItemLayout={getItemLayout}
       keyExtractor={({ token }) => `nfToken-${token}`}
-      ListEmptyComponent={nfts.length === 0 ? empty[status] : null}
+      ListEmptyComponent={nfts.length === 0 && !isPulled ? empty[state] : null}
       ListHeaderComponent={<ResultCount search={nfts.length > 0 && filterText} sections={[{ data: dataSource }]} />}
-      refreshControl={<RefreshControl onRefresh={() => fetchAccountNFTs(true)} refreshing={status === 'refreshing'} />}
+      refreshControl={<RefreshControl onRefresh={refresh} refreshing={isPulled} />}
       renderItem={({ item, index }) => (
         <ListItem {...item} index={index} onPress={() => openTokenInfoKiplet(item.token)} totalTokens={nfts.length} />
       )}
@@ -76,7 +81,7 @@ const ListEmpty = () => (
 /** Shown when the NFTs can't be loaded. An empty list would say that the account has none. */
 const Failure = ({ onRetry }: { onRetry: () => void }) => (
   <EmptyState
-    button={{ label: Localize.t('global.tryAgain'), light: true, onPress: () => onRetry() }}
+    button={{ label: Localize.t('global.tryAgain'), light: true, onPress: onRetry }}
     text={Localize.t('account.unableToFetchAccountNFTokens')}
   />
 );

@@ -1,21 +1,17 @@
 /**
  * The NFTs of an account. The ledger tells which ones there are, and the backend tells their names and pictures.
  */
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Toast } from '#/app/dialogs';
 import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
 import { textOf } from '#/base/unknown';
-import { needed } from '#/base/within';
 import type { Meta } from '#/ledger/model/metadata';
-import { NetworkService } from '#/ledger/network/network-service';
-import { afterInteractions } from '#/platform/interactions';
 import type { Message } from '#/platform/ledger-client';
+import { useAnswer } from '#/screens/components/use-answer';
 import { AccountService } from '#/services/account-service';
-import { BackendPresence } from '#/services/backend-presence';
 import { BackendService } from '#/services/backend-service';
-import { loadHeldNFTs } from '#/services/held-nfts';
+import { findHeldNFTs, loadHeldNFTs } from '#/services/held-nfts';
 
 export interface NFT {
   /** The id of an NFToken, or the ledger index of a URI token. */
@@ -26,78 +22,37 @@ export interface NFT {
   image?: string;
 }
 
-const logger = LoggerService.createLogger('NFTsList');
-
 const idOf = ({ NFTokenID, index }: Message) => textOf(NFTokenID) ?? textOf(index) ?? '';
 
+async function loadDetails(address: string): Promise<Map<string, NFT>> {
+  const tokens = (await findHeldNFTs(address)).map(idOf);
+  const { tokenData } = await BackendService.getNFTDetails(address, tokens);
+  return new Map(tokens.map((token) => [token, { ...tokenData[token], token, name: tokenData[token]?.name ?? '' }]));
+}
+
 export function useNFTs(address: string) {
-  const [nfts, setNFTs] = useState<NFT[]>([]);
-  const [status, setStatus] = useState<'loading' | 'refreshing' | 'complete' | 'failed'>('loading');
-  /** The number of the latest request. Answers to earlier requests are ignored. */
-  const latest = useRef(0);
-  const hasFailed = useRef(false);
+  const held = useAnswer(address, loadHeldNFTs);
+  const details = useAnswer(address, loadDetails);
+  const nfts = held.answer?.map(idOf).map((token): NFT => details.answer?.get(token) ?? { token }) ?? [];
 
-  const fetchAccountNFTs = useCallback(
-    async (isRefresh = false) => {
-      latest.current += 1;
-      const question = latest.current;
-      const isLatest = () => question === latest.current;
-      setStatus(isRefresh ? 'refreshing' : 'loading');
-
-      const answer = loadHeldNFTs(address);
-      // A late answer is still shown.
-      needed(answer).catch(() => isLatest() && setStatus('failed'));
-      const entries = await answer.catch((failure) => {
-        logger.warn('loadHeldNFTs', failure);
-      });
-      if (!isLatest()) return;
-      setStatus(entries ? 'complete' : 'failed');
-      hasFailed.current = !entries;
-      if (!entries) {
-        Toast(Localize.t('account.unableToFetchAccountNFTokens'));
-        return;
-      }
-      const tokens = entries.map(idOf);
-      // NFTs that already have a name keep it until the backend answers.
-      setNFTs((known) => tokens.map((token) => known.find((nft) => nft.token === token) ?? { token }));
-      if (tokens.length === 0) return;
-
-      const details = await BackendService.getNFTDetails(address, tokens).catch((failure) => {
-        logger.warn('getNFTDetails', failure);
-      });
-      if (!isLatest()) return;
-      hasFailed.current = !details;
-      if (!details) return;
-      setNFTs(
-        tokens.map((token) => {
-          const { name = '', issuer = '', image = '' } = details.tokenData[token] ?? {};
-          return { token, name, issuer, image };
-        }),
-      );
-    },
-    [address],
-  );
-
+  const load = () => {
+    const loading = held.load();
+    void details.load();
+    return loading;
+  };
+  const onTransaction = useEffectEvent((_: unknown, touched: string[], changes: Meta) => {
+    if (touched.includes(address) && changes.hasTouchedNFTs()) void load();
+  });
+  const onGap = useEffectEvent(() => void load());
   useEffect(() => {
-    const start = afterInteractions(() => void fetchAccountNFTs());
-    const onTransactionReceived = (_: unknown, touched: string[], changes: Meta) => {
-      if (touched.includes(address) && changes.hasTouchedNFTs()) fetchAccountNFTs();
-    };
-    const onGap = () => void fetchAccountNFTs();
-    // Repeats a failed request as soon as there is a node or the backend again.
-    const onReturn = () => void (hasFailed.current && fetchAccountNFTs());
-    const stops = [
-      listen(AccountService, 'transaction', onTransactionReceived),
-      listen(AccountService, 'gap', onGap),
-      listen(NetworkService, 'connect', onReturn),
-      listen(BackendPresence, 'back', onReturn),
-    ];
-    return () => {
-      start.cancel();
-      latest.current += 1;
-      for (const stop of stops) stop();
-    };
-  }, [address, fetchAccountNFTs]);
+    const stops = [listen(AccountService, 'transaction', onTransaction), listen(AccountService, 'gap', onGap)];
+    return () => stops.forEach((stop) => void stop());
+  }, []);
 
-  return { nfts, status, fetchAccountNFTs };
+  const hasFailed = held.state === 'failed';
+  useEffect(() => {
+    if (hasFailed) Toast(Localize.t('account.unableToFetchAccountNFTokens'));
+  }, [hasFailed]);
+
+  return { nfts, state: held.state, load };
 }

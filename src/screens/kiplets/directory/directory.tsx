@@ -1,16 +1,13 @@
 /**
  * The directory of Kiplets: suggestions and popular ones, recent ones, all by letter or by category, and a search.
  */
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { listen } from '#/base/listen';
 import { Localize } from '#/base/localize';
-import { needed } from '#/base/within';
-import { afterInteractions } from '#/platform/interactions';
 import type { TabContentProps } from '#/screens/components/late-tab';
 import { ResultCount } from '#/screens/components/result-count';
 import { TabHeader } from '#/screens/components/tab-header';
-import { BackendPresence } from '#/services/backend-presence';
+import { useAnswer } from '#/screens/components/use-answer';
 import type { KipletStore } from '#/services/backend-replies';
 import { BackendService } from '#/services/backend-service';
 import { Button, EmptyState, SearchBar, SegmentButtons } from '#/ui/kit';
@@ -20,45 +17,18 @@ import { HeaderMessage, rememberPutAway, unlessPutAway } from './header-message'
 import { chipsOf, Sections, search, sectionsOf } from './listings';
 import { styles } from './styles';
 
-/**
- * Loads the lists whenever the tab is opened, and after a failure when the backend is back. The former lists are shown
- * until then.
- */
-function useStore(isVisible: boolean) {
-  const [store, setStore] = useState<KipletStore>();
-  const [hasFailed, setHasFailed] = useState(false);
+const LISTS = 'message,featured,popular,recent,all';
 
-  const load = useCallback(async () => {
-    setHasFailed(false);
-    const show = async () => {
-      const answer = await BackendService.getKipletStoreListings('message,featured,popular,recent,all');
-      // Looked up before anything is shown. A message that came later would move the rows that people want to press.
-      const message = await unlessPutAway(answer.message);
-      setStore({ ...answer, message });
-    };
-    // A late answer is still shown.
-    await needed(show()).catch(() => setHasFailed(true));
-  }, []);
-
-  useEffect(() => {
-    if (!isVisible) return;
-    const loading = afterInteractions(() => void load());
-    return () => loading.cancel();
-  }, [isVisible, load]);
-
-  const isMissing = isVisible && hasFailed;
-  useEffect(() => (isMissing ? listen(BackendPresence, 'back', load) : undefined), [isMissing, load]);
-
-  const putMessageAway = () => {
-    rememberPutAway(store?.message);
-    setStore((now) => now && { ...now, message: undefined });
-  };
-
-  return { store, hasFailed, load, putMessageAway };
+async function loadStore(lists: string): Promise<KipletStore> {
+  const answer = await BackendService.getKipletStoreListings(lists);
+  // Looked up before anything is shown. A message that came later would move the rows that people want to press.
+  return { ...answer, message: await unlessPutAway(answer.message) };
 }
 
 export function Directory({ isVisible, timestamp }: TabContentProps) {
-  const { store, hasFailed, load, putMessageAway } = useStore(isVisible);
+  // The former lists are shown until there are new ones.
+  const { answer: store, state, load } = useAnswer(isVisible ? LISTS : undefined, loadStore);
+  const [putAway, setPutAway] = useState<KipletStore['message']>();
   const [segment, setSegment] = useState<Sections>(Sections.Home);
   const [category, setCategory] = useState<string>();
   /** `undefined` while the search is closed. */
@@ -66,7 +36,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
   const field = useRef<SearchBar>(null);
   const isSearching = text !== undefined;
   const lists = store?.categories;
-  const failure = hasFailed && !lists ? <Failure onRetry={load} /> : null;
+  const failure = state === 'failed' && !lists ? <Failure onRetry={load} /> : null;
 
   useEffect(() => {
     if (isSearching) field.current?.focus();
@@ -109,6 +79,10 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
     { value: Sections.Alphabet, label: Localize.t('kiplet.ADashZ') },
     { value: Sections.Categories, label: Localize.t('kiplet.categories') },
   ];
+  const putMessageAway = () => {
+    rememberPutAway(store?.message);
+    setPutAway(store?.message);
+  };
   const isChoosing = segment === Sections.Categories && !category;
   return (
     <View style={styles.container} testID="kiplets-tab-view">
@@ -121,7 +95,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
         {segment === Sections.Categories && lists ? (
           <CategoryChips category={category} chips={chipsOf(lists)} onChange={setCategory} />
         ) : null}
-        {segment === Sections.Home && store?.message ? (
+        {segment === Sections.Home && store?.message && store.message !== putAway ? (
           <HeaderMessage message={store.message} onClose={putMessageAway} />
         ) : null}
       </View>

@@ -1,20 +1,18 @@
 /**
  * Lets people choose the currency in which balances are valued. It is opened like a screen, not like a modal.
  */
+import { Component, useState } from 'react';
 import { RefreshControl, SectionList, Text, View } from 'react-native';
 import { Navigator } from '#/app/navigation/navigator';
 import { AppStyles } from '#/app/theme';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { LoggerService } from '#/base/logger';
-import { needed } from '#/base/within';
-import { afterInteractions } from '#/platform/interactions';
 import type { Options } from '#/platform/navigation';
 import { ResultCount } from '#/screens/components/result-count';
+import { useAnswer } from '#/screens/components/use-answer';
 import { BackendService } from '#/services/backend-service';
 import { Caption, EmptyState, Header, Icon, SearchBar, TouchableDebounce } from '#/ui/kit';
-import { Closable } from '#/ui/kit/closable';
-import { type Currencies, type DisplayCurrency, findCurrencies } from './find-currencies';
+import { type DisplayCurrency, findCurrencies } from './find-currencies';
 import { styles } from './styles';
 
 interface CurrencyPickerModalProps {
@@ -24,41 +22,11 @@ interface CurrencyPickerModalProps {
   onSelect?: (code: string) => void;
 }
 
-interface State {
-  isLoading: boolean;
-  hasFailed: boolean;
-  currencies: Currencies;
-  filter: string;
-}
-
-const logger = LoggerService.createLogger('CurrencyPicker');
 const batch = 50;
 
-export class CurrencyPickerModal extends Closable<CurrencyPickerModalProps, State> {
+export class CurrencyPickerModal extends Component<CurrencyPickerModalProps> {
   static screenName = AppScreens.Modal.CurrencyPicker;
   static options: Options = { bottomTabs: { visible: false } };
-
-  override state: State = { isLoading: true, hasFailed: false, currencies: { popular: [], all: [] }, filter: '' };
-
-  override componentDidMount(): void {
-    this.untilClosed(afterInteractions(this.load));
-  }
-
-  private load = async (): Promise<void> => {
-    this.setState({ isLoading: true });
-    try {
-      // A late answer is still shown.
-      const shown = BackendService.getCurrenciesList().then(({ currencies }) =>
-        this.setState({ currencies, hasFailed: false }),
-      );
-      await needed(shown);
-    } catch (failure) {
-      logger.warn('getCurrenciesList', failure);
-      // An earlier request may have had a late answer.
-      this.setState(({ currencies }) => ({ hasFailed: currencies.all.length === 0 }));
-    }
-    this.setState({ isLoading: false });
-  };
 
   private choose = ({ code }: DisplayCurrency): void => {
     Navigator.pop();
@@ -66,60 +34,59 @@ export class CurrencyPickerModal extends Closable<CurrencyPickerModalProps, Stat
   };
 
   override render() {
-    const { hasFailed, isLoading } = this.state;
     return (
       <View style={styles.page} testID="currency-picker-modal">
         <Header
           centerComponent={{ text: Localize.t('global.currencies') }}
           leftComponent={{ icon: 'IconChevronLeft', onPress: () => Navigator.pop() }}
         />
-        <View style={styles.search}>
-          <SearchBar
-            onChangeText={(filter) => this.setState({ filter })}
-            placeholder={Localize.t('settings.enterCurrencyCodeOrName')}
-          />
-        </View>
-        {hasFailed ? (
-          <EmptyState
-            button={{
-              icon: 'IconRefresh',
-              iconSize: 14,
-              isLoading,
-              label: Localize.t('global.tryAgain'),
-              onPress: this.load,
-            }}
-            text={Localize.t('settings.unableToLoadListOfCurrencies')}
-          />
-        ) : (
-          this.renderList()
-        )}
+        <CurrencyList onSelect={this.choose} selected={this.props.selected} />
       </View>
     );
   }
+}
 
-  private renderList() {
-    const { currencies, filter, isLoading } = this.state;
-    const sections = findCurrencies(currencies, filter);
-    return (
-      <>
-        <ResultCount search={isLoading ? '' : filter} sections={sections} />
-        <SectionList
-          bounces={false}
-          contentContainerStyle={[AppStyles.listContent, styles.list]}
-          initialNumToRender={batch}
-          keyExtractor={({ code }) => code}
-          ListEmptyComponent={isLoading ? null : <EmptyState text={Localize.t('global.noResultFound')} />}
-          refreshControl={<RefreshControl refreshing={isLoading} />}
-          renderItem={({ item }) => (
-            <CurrencyRow currency={item} isSelected={item.code === this.props.selected} onPress={this.choose} />
-          )}
-          renderSectionHeader={({ section }) => <Caption isSection label={Localize.t(section.title)} />}
-          sections={sections}
-          stickySectionHeadersEnabled={false}
+interface CurrencyListProps {
+  selected?: string;
+  onSelect: (currency: DisplayCurrency) => void;
+}
+
+function CurrencyList({ selected, onSelect }: CurrencyListProps) {
+  const [filter, setFilter] = useState('');
+  const { state, answer, load } = useAnswer('currencies', () => BackendService.getCurrenciesList());
+  const isLoading = state === 'loading';
+  const sections = answer ? findCurrencies(answer.currencies, filter) : [];
+  return (
+    <>
+      <View style={styles.search}>
+        <SearchBar onChangeText={setFilter} placeholder={Localize.t('settings.enterCurrencyCodeOrName')} />
+      </View>
+      {state === 'failed' && !answer ? (
+        <EmptyState
+          button={{ icon: 'IconRefresh', iconSize: 14, label: Localize.t('global.tryAgain'), onPress: load }}
+          text={Localize.t('settings.unableToLoadListOfCurrencies')}
         />
-      </>
-    );
-  }
+      ) : (
+        <>
+          <ResultCount search={isLoading ? '' : filter} sections={sections} />
+          <SectionList
+            bounces={false}
+            contentContainerStyle={[AppStyles.listContent, styles.list]}
+            initialNumToRender={batch}
+            keyExtractor={({ code }) => code}
+            ListEmptyComponent={isLoading ? null : <EmptyState text={Localize.t('global.noResultFound')} />}
+            refreshControl={<RefreshControl refreshing={isLoading} />}
+            renderItem={({ item }) => (
+              <CurrencyRow currency={item} isSelected={item.code === selected} onPress={onSelect} />
+            )}
+            renderSectionHeader={({ section }) => <Caption isSection label={Localize.t(section.title)} />}
+            sections={sections}
+            stickySectionHeadersEnabled={false}
+          />
+        </>
+      )}
+    </>
+  );
 }
 
 interface CurrencyRowProps {

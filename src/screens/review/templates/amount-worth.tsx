@@ -1,12 +1,11 @@
 /**
  * Shows below an amount what it is worth in the user's currency, and how much the payer could spend.
  */
-import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { Localize } from '#/base/localize';
 import type { AmountValue } from '#/ledger/model/fields';
 import { getNativeAsset } from '#/ledger/model/monetary';
-import { useStandstill } from '#/screens/components/standstill';
+import { useAnswer } from '#/screens/components/use-answer';
 import { useCurrencyRate } from '#/screens/components/use-currency-rate';
 import { getAvailableAmountOf, storedAmount } from '#/services/payments/available-amount';
 import { worthText } from '#/services/payments/worth';
@@ -47,25 +46,12 @@ export function AmountWorth({ amount, payer, spent }: AmountWorthProps) {
  * Returns `undefined` while the balance is unknown, and for assets without one, such as tokens that the payer issues.
  */
 function useAvailable(payer: string, { currency, issuer }: Asset): string | undefined {
-  const [available, setAvailable] = useState<string>();
-  const standstill = useStandstill();
   const token = issuer ? { currency, issuer } : undefined;
   const account = AccountRepository.findOne({ address: payer });
+  // A new stored amount says that there is something new to ask for.
   const stored = account && storedAmount(account, token);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new stored amount says that there is something new to ask for.
-  useEffect(() => {
-    let isWanted = true;
-    setAvailable(undefined);
-    if (issuer === payer || (!issuer && currency !== getNativeAsset())) return;
-    getAvailableAmountOf(payer, token)
-      .catch(() => undefined)
-      .then(async (found) => {
-        await standstill.whenOver();
-        if (isWanted) setAvailable(found);
-      });
-    return () => {
-      isWanted = false;
-    };
-  }, [payer, currency, issuer, stored, standstill]);
-  return available;
+  const hasBalance = token ? issuer !== payer : currency === getNativeAsset();
+  const question = hasBalance ? [payer, currency, issuer, stored].join() : undefined;
+  const { answer } = useAnswer(question, () => getAvailableAmountOf(payer, token));
+  return hasBalance ? answer : undefined;
 }

@@ -3,13 +3,13 @@
  * transaction that created it. If the request only has the hash of that transaction, the number is loaded. With it, the
  * escrow itself is loaded, because only that says how much money moves, and to whom.
  */
-import { useEffect, useState } from 'react';
+import { useLayoutEffect } from 'react';
 import { Localize } from '#/base/localize';
 import { numberOf } from '#/base/unknown';
-import { needed } from '#/base/within';
 import { type EscrowCancel, EscrowCreate, type EscrowFinish, escrowIdOf } from '#/ledger/model/transactions/escrows';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { LoadFailure } from '#/screens/components/load-failure';
+import { useAnswer } from '#/screens/components/use-answer';
 import { FormField } from '#/ui/kit';
 import { useHold } from './holds';
 import { RowList } from './row-list';
@@ -36,26 +36,17 @@ interface EscrowRowsProps {
 
 function EscrowRows({ review, origin }: EscrowRowsProps) {
   const { transaction, forceRender } = review;
-  const [search, setSearch] = useState<'running' | 'failed' | 'over'>(
-    transaction.OfferSequence === undefined && origin ? 'running' : 'over',
-  );
+  const isMissing = transaction.OfferSequence === undefined;
+  const { state, answer: sequence, load } = useAnswer(isMissing ? origin : undefined, findSequence);
   // The ledger would refuse the transaction without that number.
-  useHold(search !== 'over');
+  useHold(isMissing && origin !== undefined && !(state === 'failed' && transaction.EscrowID));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search.
-  useEffect(() => {
-    if (search !== 'running' || !origin) return;
-    let isWanted = true;
-    findSequence(origin).then((found) => {
-      if (!isWanted) return;
-      if (found) transaction.OfferSequence = found;
-      setSearch(found || transaction.EscrowID ? 'over' : 'failed');
-      forceRender();
-    });
-    return () => {
-      isWanted = false;
-    };
-  }, [search]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the number has arrived.
+  useLayoutEffect(() => {
+    if (!sequence) return;
+    transaction.OfferSequence = sequence;
+    forceRender();
+  }, [sequence]);
 
   const { Owner, OfferSequence, EscrowID } = transaction;
   const id = escrowIdOf(transaction);
@@ -70,9 +61,9 @@ function EscrowRows({ review, origin }: EscrowRowsProps) {
           EscrowID: text('global.escrowID', EscrowID),
         }}
       />
-      {search === 'failed' ? (
+      {isMissing && state === 'failed' && !EscrowID ? (
         <FormField caption={Localize.t('global.offerSequence')}>
-          <LoadFailure label={Localize.t('payload.nodeCannotTell')} onRetry={() => setSearch('running')} />
+          <LoadFailure label={Localize.t('payload.nodeCannotTell')} onRetry={load} />
         </FormField>
       ) : null}
     </>
@@ -89,13 +80,10 @@ function LockedMoney({ id, review }: { id: string; review: Review }) {
   return <RowList review={review} rows={[receiver, amount('global.amount', Amount)]} />;
 }
 
-/** Returns `undefined` if the node doesn't know the transaction. Many nodes only keep the last few days. */
-async function findSequence(hash: string): Promise<number | undefined> {
-  try {
-    const answer = LedgerService.getTransaction(hash);
-    const { Sequence, TicketSequence } = await needed(answer);
-    return numberOf(Sequence) || numberOf(TicketSequence) || undefined;
-  } catch {
-    return undefined;
-  }
+/** Rejects if the node doesn't know the transaction. Many nodes only keep the last few days. */
+async function findSequence(hash: string): Promise<number> {
+  const { Sequence, TicketSequence } = await LedgerService.getTransaction(hash);
+  const sequence = numberOf(Sequence) || numberOf(TicketSequence);
+  if (!sequence) throw new Error('The node does not know the transaction.');
+  return sequence;
 }
