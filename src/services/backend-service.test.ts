@@ -265,13 +265,14 @@ test('after a review, the number of open requests is right, although a slow ping
   const slow = new Promise<BackendReply>((resolve) => {
     answer = resolve;
   });
-  vi.spyOn(ApiService, 'fetch').mockReturnValueOnce(slow).mockResolvedValue({ badge: 0 });
+  vi.spyOn(ApiService, 'fetch').mockReturnValueOnce(slow).mockResolvedValue({ badge: 2 });
   const ping = BackendService.ping();
   await vi.waitFor(() => expect(ApiService.fetch).toHaveBeenCalled());
   BackendService.refreshRequests();
+  await vi.waitFor(() => expect(shown).toHaveBeenLastCalledWith(expect.anything(), '2'));
   answer({ badge: 1 });
   await ping;
-  await vi.waitFor(() => expect(shown).toHaveBeenLastCalledWith(expect.anything(), ''));
+  expect(shown).toHaveBeenLastCalledWith(expect.anything(), '2');
 });
 
 test('the number of open requests is that of the latest message or answer', async () => {

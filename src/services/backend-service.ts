@@ -69,12 +69,14 @@ class Backend {
   private readonly rates = new Map<string, CurrencyRate>();
   /** The last call about each account. Never rejects. */
   private readonly accountCalls = new Map<string, Promise<unknown>>();
+  /** How many pings were sent, and the last of them that the backend has answered. */
+  private readonly pings = { sent: 0, answered: 0 };
 
   async initialize(): Promise<void> {
     AuthenticationService.onceUnlocked(() => {
       void this.ping();
-      // A message that has come in the background was only shown.
-      onReturn(() => void this.ping());
+      // A message that has come in the background was only shown. A ping that is under way may not know of it.
+      onReturn(() => void this.sendPing());
     });
     // After a return, the app asks in any case.
     PushNotificationsService.on('gap', () => {
@@ -133,6 +135,8 @@ class Backend {
   readonly ping = oneAtATime(() => this.sendPing());
 
   private async sendPing(): Promise<void> {
+    this.pings.sent += 1;
+    const { sent } = this.pings;
     try {
       const { messages } = PushNotificationsService;
       const reply = await post(Endpoints.Ping, {
@@ -142,8 +146,9 @@ class Backend {
         devicePushToken: await PushNotificationsService.getToken(),
       });
       if (reply.auth) await this.takeProfile(reply);
-      // A message that has come meanwhile had a newer number.
-      const isNewest = messages === PushNotificationsService.messages;
+      // A message that has come meanwhile had a newer number, and so had the answer to a later ping.
+      const isNewest = messages === PushNotificationsService.messages && sent > this.pings.answered;
+      this.pings.answered = Math.max(sent, this.pings.answered);
       if ('badge' in reply && isNewest) await PushNotificationsService.updateBadge(reply.badge);
       await this.restorePushes();
     } catch (failure) {
