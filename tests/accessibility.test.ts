@@ -628,6 +628,26 @@ test('a row of tabs has no scroll bar', async () => {
   expect(await row.evaluate((element) => getComputedStyle(element).scrollbarWidth)).toBe('none');
 });
 
+test("a card doesn't cut off the outline of the focus", async () => {
+  const page = await open({ permissions: ['notifications'] });
+  await page.evaluate(
+    () => void window.inside.Navigator.showOverlay('overlay.SwitchAssetCategory', { selected: 'Tokens' }),
+  );
+  await shown(page, 'category-NFTs').waitFor();
+  const last = page.locator('[data-testid=category-NFTs]:focus');
+  await expect.poll(() => page.keyboard.press('Tab').then(() => last.count())).toBe(1);
+  const room = () =>
+    last.evaluate((choice) => {
+      const { outlineOffset, outlineWidth } = getComputedStyle(choice);
+      let frame = choice.parentElement;
+      while (frame && getComputedStyle(frame).overflowX === 'visible') frame = frame.parentElement;
+      const [inner, outer] = [choice.getBoundingClientRect(), frame?.getBoundingClientRect() ?? new DOMRect()];
+      const space = Math.min(inner.left - outer.left, outer.right - inner.right, outer.bottom - inner.bottom);
+      return space - Number.parseFloat(outlineOffset) - Number.parseFloat(outlineWidth);
+    });
+  await expect.poll(room).toBeGreaterThanOrEqual(0);
+});
+
 const lowWindows = [
   ['a window that was made lower', { width: 390, height: 844 }, { width: 390, height: 400 }],
   ['a window that is smaller than the phone in it', { width: 720, height: 390 }, { width: 720, height: 390 }],

@@ -380,6 +380,22 @@ describe('a submission', () => {
     },
   );
 
+  test('that was refused is not given up because of a node that does not have the decisive ledger yet', async () => {
+    let searches = 0;
+    const { sockets } = await connectApp({
+      submit: { engine_result: 'tefBAD_AUTH', accepted: false },
+      // The second answer gets lost.
+      tx: () => (++searches === 2 ? undefined : { error: 'txnNotFound' }),
+    });
+    const result = LedgerService.submitTransaction(BinaryCodec.encode(signed));
+    await pass(100);
+    sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101 });
+    await pass(1);
+    // The next node starts with ledger 100.
+    sockets[0]?.close();
+    expect(await outcome(result, 31_000)).toMatchObject({ outcome: 'unknown' });
+  });
+
   test('that was refused on one network is not searched for on another', async () => {
     await connectApp({ submit: { engine_result: 'tefPAST_SEQ', accepted: false }, tx: { error: 'txnNotFound' } });
     const result = LedgerService.submitTransaction(BinaryCodec.encode(signed));

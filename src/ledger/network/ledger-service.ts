@@ -6,7 +6,6 @@
  */
 
 import { EventEmitter } from 'eventemitter3';
-import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { NetworkConfig } from '#/base/constants';
 import { DROPS_PER_UNIT } from '#/base/drops';
 import type { NetworkType } from '#/base/enums';
@@ -19,9 +18,10 @@ import { BigNumber, parseDecimal } from '#/platform/decimal';
 import type { Message, SendOptions } from '#/platform/ledger-client';
 import type { TokenId } from '#/storage/models/currency';
 import { readAccountFlags } from './account-flags';
+import { resultIn, withEachLedger } from './ledger-result';
 import { NetworkService } from './network-service';
 import { objectsOf, PAGE, pagesOf } from './pages';
-import { codeOf, errorOf, type Reply } from './reply';
+import { errorOf, type Reply } from './reply';
 import { type Departure, submitBlob } from './submission';
 import type { Verdict } from './submit-verdict';
 import { debtsOn, type LineRecord, type ObligationRecord, obligationsOf, ownLineOf } from './trust-line-record';
@@ -69,9 +69,6 @@ interface Events {
   /** Emitted before each submission. `hash` is empty if the caller gave none. */
   submitTransaction: [txBlob: string, hash: string, network: SubmittedTo];
 }
-
-/** Milliseconds. */
-const VERIFY_MS = 30_000;
 
 class LedgerQueries extends EventEmitter<Events> {
   private readonly logger = LoggerService.createLogger('Ledger');
@@ -276,39 +273,18 @@ class LedgerQueries extends EventEmitter<Events> {
     }
   }
 
-  /**
-   * Searches each new ledger for the transaction, usually for 30 seconds. The time starts again when the app returns to
-   * the front, because it gets no ledgers while it sleeps. Never rejects.
-   */
-  verifyTransaction(hash: string, patience = VERIFY_MS): Promise<Verification> {
-    const { connection } = NetworkService;
-    return new Promise((resolve) => {
-      let timer: ReturnType<typeof setTimeout> | undefined;
-      const end = (verification: Verification) => {
-        clearTimeout(timer);
-        AppService.off('appStateChange', wait);
-        NetworkService.offEvent('ledger', look);
-        connection?.off('offline', look);
-        resolve(verification);
-      };
-      const look = async () => {
-        const transaction = await this.getTransaction(hash).catch(() => undefined);
-        const result = codeOf(recordOf(transaction?.meta).TransactionResult);
-        if (transaction?.validated !== true || !result) return;
-        const success = result === 'tesSUCCESS';
-        end({ outcome: success ? 'succeeded' : 'failed', success, transaction });
-      };
-      const giveUp = () => end({ outcome: 'unconfirmed', success: false });
-      const wait = (state: AppStateStatus) => {
-        clearTimeout(timer);
-        if (state !== AppStateStatus.Inactive) timer = setTimeout(giveUp, patience);
-      };
-      wait(AppService.currentAppState);
-      AppService.on('appStateChange', wait);
-      NetworkService.onEvent('ledger', look);
-      // This request waits for the next connection. The app searches faster for a node while a request waits.
-      connection?.on('offline', look);
-    });
+  /** Searches for the transaction as long as `withEachLedger` does. Never rejects. */
+  async verifyTransaction(hash: string, patience?: number): Promise<Verification> {
+    const transaction = await withEachLedger(
+      async () => {
+        const reply = await this.getTransaction(hash);
+        return resultIn(reply) ? reply : undefined;
+      },
+      { patience },
+    );
+    if (!transaction) return { outcome: 'unconfirmed', success: false };
+    const success = resultIn(transaction) === 'tesSUCCESS';
+    return { outcome: success ? 'succeeded' : 'failed', success, transaction };
   }
 }
 

@@ -9,10 +9,10 @@ import { binaryToJSON } from '#/ledger/codec/binary';
 import type { Json } from '#/ledger/model/fields';
 import { growingPause } from '#/platform/growing-pause';
 import type { Message } from '#/platform/ledger-client';
+import { isInLedger, lastLedger, verifyRefusal, withEachLedger } from './ledger-result';
 import { NetworkService } from './network-service';
 import { codeOf, errorOf, type Reply } from './reply';
 import { isBusy, type Verdict, verdictOn } from './submit-verdict';
-import { isInLedger, lastLedger, verifyRefusal } from './verify-refusal';
 
 /** For callers that keep the signature secret until another party has the transaction. */
 export interface Departure {
@@ -90,7 +90,8 @@ async function attempt(request: Message, hash: string, mayBeTaken: boolean, { on
   });
   const doubt = async () => {
     onDoubt?.();
-    if (await isInLedger(hash, () => isOver))
+    // The search also ends when the attempt is over.
+    if (await withEachLedger(async () => isOver || (await isInLedger(hash)), { patience: PATIENCE_MS, atOnce: true }))
       giveUp(new Error('A ledger has the transaction, so the answer got lost.'));
   };
   const leave = () => {

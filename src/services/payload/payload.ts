@@ -15,6 +15,7 @@ import { needsNetworkId } from '#/ledger/codec/network-id';
 import { TransactionFactory } from '#/ledger/model/factory';
 import type { Json } from '#/ledger/model/fields';
 import { PseudoTransactionTypes } from '#/ledger/model/types';
+import type { Pending } from '#/ledger/network/ledger-result';
 import { NetworkService } from '#/ledger/network/network-service';
 import type { BackendReply } from '#/services/api-reply';
 import { ApiService } from '#/services/api-service';
@@ -25,7 +26,7 @@ import { DigestSerializeWithSHA1 } from './digest';
 import { PayloadOrigin } from './origins';
 import { isRefusedForGood, payloadFailure } from './payload-errors';
 import { invalid, isLeftOpen, pseudoForm, signedForm } from './signed-form';
-import { type DispatchedReport, type Pending, type SignedReport, SignedRequests } from './signed-requests';
+import { type DispatchedReport, type SignedReport, SignedRequests } from './signed-requests';
 
 interface Request {
   tx_type: string;

@@ -7,13 +7,10 @@ import { EventEmitter } from 'eventemitter3';
 import { Endpoints } from '#/base/endpoints';
 import { LoggerService } from '#/base/logger';
 import { Preferences } from '#/base/preferences';
-import { recordOf, textOf } from '#/base/unknown';
-import { NetworkService } from '#/ledger/network/network-service';
-import { errorOf } from '#/ledger/network/reply';
+import { isExpired, NEVER, type Pending, searchResult } from '#/ledger/network/ledger-result';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 import { ApiService } from '#/services/api-service';
 import { insist } from './insist';
-import { findLastChance, isExpired } from './last-chance';
 import type { PayloadOrigin } from './origins';
 import { isRefusedForGood } from './payload-errors';
 
@@ -43,21 +40,6 @@ interface DeclineReport {
 
 type Report = SignedReport | DispatchedReport;
 
-/** A transaction whose result isn't known yet. */
-export interface Pending {
-  hash: string;
-  /** Only ledgers from this one to `lastLedger` can include it. */
-  firstLedger: number;
-  lastLedger: number;
-  /** The address of the node, and the key of its network. */
-  to: string;
-  nodetype: string;
-  /** What the transaction uses up. Earlier versions of the app didn't store these. */
-  account?: string;
-  sequence?: number;
-  ticket?: number;
-}
-
 interface SignedRequest {
   /** Milliseconds since 1970, by the ledger's clock, because the clock of the device may be wrong. */
   signedAt: number;
@@ -75,11 +57,6 @@ type Entry = [id: string, SignedRequest];
 
 /** The time after which every request has expired, in milliseconds. */
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
-/** The largest number of ledgers that nodes search in one request. */
-const WIDEST_RANGE = 1000;
-
-/** The result of a transaction that no ledger has included, and that none can include any more. */
-export const NEVER = 'tefMAX_LEDGER';
 
 const logger = LoggerService.createLogger('SignedRequests');
 
@@ -284,26 +261,6 @@ class Memory extends EventEmitter<Events> {
     const declines = Preferences.set('DECLINED_REQUESTS', JSON.stringify([...this.declines]));
     await Promise.all([declines, Preferences.set('SIGNED_REQUESTS', JSON.stringify(this.requests))]);
   }
-}
-
-/**
- * Searches the ledgers that may have the transaction. Returns `undefined` as long as the result isn't certain. The next
- * search continues where this one has ended.
- */
-export async function searchResult(pending: Pending): Promise<string | undefined> {
-  const { hash, nodetype } = pending;
-  const lastLedger = pending.account ? await findLastChance(pending) : pending.lastLedger;
-  while (pending.firstLedger <= lastLedger) {
-    const { firstLedger: min_ledger } = pending;
-    const max_ledger = Math.min(min_ledger + WIDEST_RANGE, lastLedger);
-    const question = { command: 'tx', transaction: hash, binary: false, min_ledger, max_ledger };
-    const reply = await NetworkService.sendTo(nodetype, question);
-    if (reply.validated === true) return textOf(recordOf(reply.meta).TransactionResult);
-    if (errorOf(reply) !== 'txnNotFound' || reply.searched_all !== true) return undefined;
-    // The node knows all these ledgers, and none has the transaction.
-    pending.firstLedger = max_ledger + 1;
-  }
-  return NEVER;
 }
 
 export const SignedRequests = new Memory();

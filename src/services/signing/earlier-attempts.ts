@@ -1,12 +1,13 @@
 /**
- * Remembers payments and exchanges from their submission until people know that they have arrived. Without a result,
- * people make the same one again, also after a restart of the app, although the first one may have arrived meanwhile.
+ * Remembers what was submitted. Without a result, people make the same payment or exchange again, also after a restart of
+ * the app, although the first one may have arrived meanwhile. When they know that it has, it is forgotten.
  */
 import { Preferences } from '#/base/preferences';
 import { recordOf } from '#/base/unknown';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { Overtaken } from '#/ledger/model/sign';
+import { resultIn } from '#/ledger/network/ledger-result';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
@@ -80,8 +81,5 @@ export async function checkEarlier(place: Promise<void>, payment?: string): Prom
   if (earlier.length === 0) return;
   await place;
   const replies = await Promise.all(earlier.map(({ hash }) => LedgerService.getTransaction(hash)));
-  const hasArrived = replies.some(
-    ({ validated, meta }) => validated === true && recordOf(meta).TransactionResult === 'tesSUCCESS',
-  );
-  if (hasArrived) throw new Overtaken();
+  if (replies.some((reply) => resultIn(reply) === 'tesSUCCESS')) throw new Overtaken();
 }

@@ -2,8 +2,8 @@
  * Finds the result of a transaction after the app has stopped waiting for it, because people would pay again without it.
  */
 import type { SignableTransaction } from '#/ledger/model/factory';
+import { NEVER, type Pending, searchResult } from '#/ledger/network/ledger-result';
 import { LedgerService, type SubmitResult } from '#/ledger/network/ledger-service';
-import { NEVER, type Pending, searchResult } from '#/services/payload/signed-requests';
 
 /** How often the ledger is searched. Each time takes half a minute. */
 const MOST_SEARCHES = 20;

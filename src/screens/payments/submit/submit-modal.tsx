@@ -4,10 +4,9 @@
 import { Navigator } from '#/app/navigation/navigator';
 import { AppScreens } from '#/base/constants';
 import { Localize } from '#/base/localize';
-import { recordOf } from '#/base/unknown';
 import { computeBinaryTransactionHash } from '#/ledger/account/combine';
+import { resultIn } from '#/ledger/network/ledger-result';
 import { LedgerService } from '#/ledger/network/ledger-service';
-import { codeOf } from '#/ledger/network/reply';
 import { onBackKey } from '#/platform/back-key';
 import { afterInteractions } from '#/platform/interactions';
 import { Navigation } from '#/platform/navigation';
@@ -66,7 +65,7 @@ export class SubmitModal extends Closable<SubmitModalProps, State> {
   /** Each round takes half a minute. */
   private async verify(hash: string, engineResult: string, message: string, rounds = 20): Promise<void> {
     const verification = await LedgerService.verifyTransaction(hash);
-    const result = codeOf(recordOf(verification.transaction?.meta).TransactionResult);
+    const result = verification.transaction && resultIn(verification.transaction);
     // The message belongs to the code of the node's first answer. The ledger may have come to another result.
     const isSame = result === undefined || result === engineResult;
     const words = isSame ? message : '-';

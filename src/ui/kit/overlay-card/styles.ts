@@ -16,6 +16,7 @@ export const styles = StyleService.create({
     borderRadius: 0.07 * width,
     borderWidth: 1,
   },
-  scroller: { flexGrow: 0, flexShrink: 1 },
-  content: { alignItems: 'center' },
+  // Larger than its content, because it cuts off everything outside it, such as the outline of a focused button.
+  scroller: { flexGrow: 0, flexShrink: 1, margin: -5 },
+  content: { alignItems: 'center', padding: 5 },
 });
