@@ -57,6 +57,10 @@ test.each<[string, (end: AbortController) => unknown]>([
   await interrupt(end);
   expect(await tag).toBeUndefined();
   expect(findScreen(Tag)).toBeUndefined();
+  // The next question has its own end.
+  await Navigator.showOverlay(Tag, recipient);
+  end.abort();
+  expect(findScreen(Tag)).toBeDefined();
 });
 
 test('the next question can open while the one before disappears, and its answer counts', async () => {

@@ -20,6 +20,8 @@ export async function ask<Id extends ScreenId, Answer>(
 ): Promise<Answer | undefined> {
   if (until?.aborted) return undefined;
   const close = () => void Navigator.dismissOverlay(id);
+  /** Ends the listener, or prevents it if the overlay has closed while it was opening. */
+  const end = new AbortController();
   const answer = new Promise<Answer | undefined>((resolve) => {
     const onGone = () => resolve(undefined);
     // The compiler can't see that the id decides the type of the props.
@@ -28,10 +30,10 @@ export async function ask<Id extends ScreenId, Answer>(
       if (!isShown) onGone();
       // The overlay may have taken a while to load.
       else if (until?.aborted) close();
-      else until?.addEventListener('abort', close);
+      else until?.addEventListener('abort', close, { signal: end.signal });
     });
   });
-  return answer.finally(() => until?.removeEventListener('abort', close));
+  return answer.finally(() => end.abort());
 }
 
 interface Dialog {
@@ -51,8 +53,8 @@ export interface Question extends Dialog {
 let stay = new AbortController();
 
 /**
- * Closes all open questions. Call it when the app locks or changes its network, because an agreement from before
- * doesn't count afterwards.
+ * Closes the questions of `confirm` and `choose`. Call it when the app locks or changes its network, because an agreement
+ * from before doesn't count afterwards.
  */
 export function withdrawQuestions(): void {
   stay.abort();
