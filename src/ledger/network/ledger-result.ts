@@ -5,7 +5,6 @@
  */
 import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { numberOf, recordOf, recordsOf } from '#/base/unknown';
-import { within } from '#/base/within';
 import type { Json } from '#/ledger/model/fields';
 import { oneAtATime } from '#/platform/one-at-a-time';
 import { NetworkService } from './network-service';
@@ -102,18 +101,17 @@ export async function verifyRefusal(transaction: Json, hash: string, code: strin
   // The ledger that was open when the node refused the transaction.
   const open = lastLedger() + 1;
   const decisive = code === NEVER ? Number(transaction.LastLedgerSequence ?? open) : open;
+  // The list of the account's transactions is long. On a slow connection, several requests would delay each other.
+  const findRival = oneAtATime(() => hasRival(transaction, hash));
   const look = async (): Promise<Verdict | undefined> => {
     const closed = lastLedger();
     if (await isInLedger(hash)) return 'accepted';
     // The answer includes what had closed before the request. After a lost connection, it may come from a node that is late.
     const searched = Math.min(closed, lastLedger());
-    const isLost = taken.has(code) ? await hasRival(transaction, hash) : searched >= decisive;
+    const isLost = taken.has(code) ? await findRival() : searched >= decisive;
     return isLost ? 'refused' : undefined;
   };
-  // The list of the account's transactions is long. On a slow connection, several requests would delay each other.
-  const search = withEachLedger(oneAtATime(look), { atOnce: true });
-  // This time doesn't start again when people return to the app, because they then wait for the result anyway.
-  return (await within(30, search, 'No proof in time').catch(() => undefined)) ?? 'unknown';
+  return (await withEachLedger(look, { atOnce: true })) ?? 'unknown';
 }
 
 /** `true` if another transaction of the account has used the same number or ticket. */

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { AppService, AppStateStatus } from '#/app/state/app-service';
 import { Localize } from '#/base/localize';
 import { BinaryCodec } from '#/ledger/codec';
 import type { Message } from '#/platform/ledger-client';
@@ -14,6 +15,8 @@ const alice = 'rG1QQv2nh2gr7RCZ1P8YYcBUKCCN633jCn';
 const issuer = 'rf1BiGeXwwQoi8Z2ueFYTEXSwuJYfV2Jpn';
 const blob = '1200002280000000';
 const hash = 'AB'.repeat(32);
+
+type Socket = Awaited<ReturnType<typeof connectApp>>['sockets'][number];
 
 afterEach(() => vi.useRealTimers());
 
@@ -380,20 +383,35 @@ describe('a submission', () => {
     },
   );
 
-  test('that was refused is not given up because of a node that does not have the decisive ledger yet', async () => {
-    let searches = 0;
+  const closeLedger = (socket?: Socket) => socket?.receive({ type: 'ledgerClosed', ledger_index: 102 });
+  test.each<[string, next: (sockets: Socket[]) => unknown, expected: string]>([
+    // The next node starts with ledger 100.
+    ['a node that does not have the decisive ledger yet', ([socket]) => socket?.close(), 'unknown'],
+    ['the next ledger', ([socket]) => closeLedger(socket), 'refused'],
+    [
+      'a minute in which the app sleeps',
+      async (sockets) => {
+        AppService.emit('appStateChange', AppStateStatus.Inactive, AppStateStatus.Active);
+        await pass(60_000);
+        AppService.emit('appStateChange', AppStateStatus.Active, AppStateStatus.Inactive);
+        await pass(100);
+        closeLedger(sockets.at(-1));
+      },
+      'refused',
+    ],
+  ])('that was refused is judged correctly if a lost answer is followed by %s', async (_, next, expected) => {
+    const searches = new Set<unknown>();
     const { sockets } = await connectApp({
       submit: { engine_result: 'tefBAD_AUTH', accepted: false },
-      // The second answer gets lost.
-      tx: () => (++searches === 2 ? undefined : { error: 'txnNotFound' }),
+      // On the first connection, the second search gets no answer, even if it is repeated.
+      tx: ({ id }) => ([...searches.add(id)][1] === id && sockets.length === 1 ? undefined : { error: 'txnNotFound' }),
     });
     const result = LedgerService.submitTransaction(BinaryCodec.encode(signed));
     await pass(100);
     sockets[0]?.receive({ type: 'ledgerClosed', ledger_index: 101 });
     await pass(1);
-    // The next node starts with ledger 100.
-    sockets[0]?.close();
-    expect(await outcome(result, 31_000)).toMatchObject({ outcome: 'unknown' });
+    await next(sockets);
+    expect(await outcome(result, 31_000)).toMatchObject({ outcome: expected });
   });
 
   test('that was refused on one network is not searched for on another', async () => {
