@@ -364,7 +364,8 @@ test('only a certain failure is reported as a failure', async () => {
     if (view === 'unconfirmed') await awaitUnconfirmed(page);
     else if (json === burn || view === 'succeeded') {
       await page.getByText('Verifying').or(outcome).first().waitFor();
-      node.closeLedger();
+      // After a lost connection, the app may not hear of the first ledger.
+      await expect.poll(() => [node.closeLedger(), outcome.isVisible()][1]).toBe(true);
     } else if (code?.startsWith('tef')) {
       await page.getByText('Sending').or(outcome).first().waitFor();
       if (code === 'tefPAST_SEQ') node.ledger().submit(signFor(node.ledger(), payer.seed, payment));

@@ -58,7 +58,8 @@ export function withEachLedger<Found>(
   look: () => Promise<Found | undefined>,
   { patience = 30_000, atOnce = false }: Search = {},
 ): Promise<Found | undefined> {
-  const { connection, network } = NetworkService;
+  const { connection } = NetworkService;
+  const { id } = NetworkService.getNetwork();
   return new Promise((resolve) => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const end = (found?: Found) => {
@@ -71,7 +72,7 @@ export function withEachLedger<Found>(
     const search = async () => {
       const found = await look().catch(() => undefined);
       // Another network doesn't know the transaction.
-      if (found && NetworkService.network === network) end(found);
+      if (found && NetworkService.getNetwork().id.equals(id)) end(found);
     };
     const wait = (state: AppStateStatus) => {
       clearTimeout(timer);
