@@ -24,6 +24,7 @@ import type { Account } from '#/storage/models/account';
 import type { Network } from '#/storage/models/network';
 import { CoreRepository, NetworkRepository } from '#/storage/repositories';
 import { accounts } from './fixtures/accounts';
+import { characterOf } from './ledger/characters';
 import type { PlannedFailure } from './ledger/planned-failures';
 import { keyOf, signFor } from './ledger/signer';
 import { serveWallet } from './wallet';
@@ -420,6 +421,53 @@ test.each<[told: string, string, first: PlannedFailure]>([
   };
   const { hash } = await pay(first);
   expect(await pay(refusal('telINSUF_FEE_P'))).toEqual({ kind: told, hash });
+});
+
+test.each<[string, first: PlannedFailure, told: string[]]>([
+  ['once that it may still arrive, if the first one has no result', { lose: true }, ['refused', 'unconfirmed']],
+  ['nothing, if they have read that the first one has failed', refusal('telCAN_NOT_QUEUE_FULL'), ['unconfirmed']],
+])('people who pay again with another number read %s', async (_, first, told) => {
+  const { node } = wallet.ledger;
+  ledger().submit(signFor(ledger(), alice.seed, { TransactionType: 'TicketCreate', TicketCount: 1 }));
+  node.closeLedger();
+  const ticket = [...ledger().entries.values()].findLast((entry) => entry.LedgerEntryType === 'Ticket');
+  node.isHalted = true;
+  onTestFinished(() => {
+    node.isHalted = false;
+    node.closeLedger();
+  });
+  vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
+  const DestinationTag = ++lastTag;
+  const pay = async (place = {}) => {
+    const run = slide(await openRequest({ ...payment, DestinationTag, ...place }));
+    const { kind } = await run.start({ ask });
+    run.leave();
+    return kind;
+  };
+  node.failNext({ command: 'submit', ...first });
+  await pay({ TicketSequence: Number(ticket?.TicketSequence) });
+  for (const kind of told) expect(await pay()).toBe(kind);
+});
+
+test.each<[string, Verification, told: string[]]>([
+  ['once that it may have arrived, if the first one has no result', late, ['refused', 'succeeded']],
+  ['nothing, if they have read that the first one has failed', dry, ['succeeded']],
+])('people who pay again after the node has forgotten those ledgers read %s', async (_, first, told) => {
+  const { node } = wallet.ledger;
+  const DestinationTag = ++lastTag;
+  const pay = async () => {
+    const run = slide(await openRequest({ ...payment, DestinationTag }));
+    const { kind } = await run.start({ ask });
+    run.leave();
+    return kind;
+  };
+  const search = vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(first);
+  await pay();
+  search.mockRestore();
+  for (let count = 0; count < 50; count += 1) node.closeLedger();
+  node.characters.set('/', { ...characterOf('full'), thirds: {}, ledgersKept: 10 });
+  onTestFinished(() => node.characters.clear());
+  for (const kind of told) expect(await pay()).toBe(kind);
 });
 
 test.each<[string, told: object]>([

@@ -144,15 +144,16 @@ export function SignMixin<Base extends SignableClass>(Base: Base) {
     /**
      * Call it at the slide, before people are asked anything. With the sequence number of that moment, the ledger
      * accepts the transaction only once, however long people take to answer. With a later number, it could be paid
-     * twice.
+     * twice. Resolves to the number or ticket that the transaction uses up.
      */
-    async takePlace({ address }: Signer): Promise<void> {
-      if (this.isPseudo()) return;
+    async takePlace({ address }: Signer): Promise<number | undefined> {
+      if (this.isPseudo()) return undefined;
       const hasOwnNumber = Boolean(this._tx.TicketSequence) || this._tx.Sequence !== undefined;
       this.place = await this.findPlace(address, getNextNumber).catch((failure) => {
         if (!hasOwnNumber) throw failure;
         return undefined;
       });
+      return Number(this._tx.TicketSequence || (this._tx.Sequence ?? this.place));
     }
 
     /**

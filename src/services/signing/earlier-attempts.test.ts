@@ -22,6 +22,9 @@ const [me, you, shop] = [
   'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe',
 ];
 
+const pending = { hash: 'AB', firstLedger: 90, lastLedger: 110, to: 'node', nodetype: 'MAINNET', sequence: 7 };
+const place = Promise.resolve(7);
+
 const usd = (value: string, issuer = shop) => ({ currency: 'USD', issuer, value });
 const payment = { TransactionType: 'Payment', Destination: shop, DestinationTag: 7, Amount: '5' };
 const exchange = { TransactionType: 'OfferCreate', TakerGets: '5', TakerPays: usd('2') };
@@ -50,9 +53,9 @@ test.each<[string, first: object, second: object, isSame: boolean, payer?: strin
     const read = (json: object, account: string) =>
       paymentOf(TransactionFactory.getTransaction(json as never), account);
     on('MAINNET');
-    await rememberAttempt('AB', read(first, me));
+    await rememberAttempt(pending, read(first, me));
     on(network);
-    const check = checkEarlier(Promise.resolve(), read(second, payer));
+    const check = checkEarlier(place, read(second, payer));
     if (isSame) await expect(check).rejects.toThrow('Another transaction of this account came first');
     else await check;
     // Nobody has to wait for an answer about another payment.
@@ -62,9 +65,9 @@ test.each<[string, first: object, second: object, isSame: boolean, payer?: strin
 
 test('a payment of the evening still counts in the morning, and not at noon', async () => {
   vi.useFakeTimers({ now: new Date('2026-12-30T22:00:00Z') });
-  await rememberAttempt('AB', 'coffee');
+  await rememberAttempt(pending, 'coffee');
   vi.setSystemTime(new Date('2026-12-31T08:00:00Z'));
-  await expect(checkEarlier(Promise.resolve(), 'coffee')).rejects.toThrow();
+  await expect(checkEarlier(place, 'coffee')).rejects.toThrow();
   vi.setSystemTime(new Date('2026-12-31T12:00:00Z'));
-  await checkEarlier(Promise.resolve(), 'coffee');
+  await checkEarlier(place, 'coffee');
 });

@@ -7,18 +7,18 @@ import { recordOf } from '#/base/unknown';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { Overtaken } from '#/ledger/model/sign';
-import { resultIn } from '#/ledger/network/ledger-result';
+import { NEVER, type Pending, resultIn, searchResult } from '#/ledger/network/ledger-result';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { ledgerNow } from '#/platform/ledger-client/ledger-clock';
 
-interface Attempt {
-  hash: string;
+/** Earlier versions of the app only stored the hash. Without a result in the ledger, such an attempt counts as failed. */
+interface Attempt extends Pending {
   /** See `paymentOf`. For other transactions, this is the hash. */
   payment: string;
   /** Milliseconds since 1970, by the ledger's clock, because the clock of the device may be wrong. */
   sentAt: number;
-  /** `true` if a node has refused it, so that people have read that it has failed. */
+  /** `true` if a node or the ledger has refused it, so that people have read that it has failed. */
   isRefused?: boolean;
 }
 
@@ -54,15 +54,16 @@ const keep = (attempts: Attempt[]): Promise<void> => Preferences.set('SENT_PAYME
  * Call it before the submission of any transaction. Resolves when the attempt is saved: to `true` if the identical
  * transaction was sent before and may still arrive. It is identical if people repeat it before the next ledger closes.
  */
-export async function rememberAttempt(hash: string, payment = hash): Promise<boolean> {
+export async function rememberAttempt(pending: Pending, payment = pending.hash): Promise<boolean> {
+  const { hash } = pending;
   const attempts = await findAttempts();
   const others = attempts.filter((attempt) => attempt.hash !== hash);
-  await keep([...others, { hash, payment, sentAt: ledgerNow() }]);
+  await keep([...others, { ...pending, payment, sentAt: ledgerNow() }]);
   return attempts.some((attempt) => attempt.hash === hash && !attempt.isRefused);
 }
 
-/** Call it when a node has refused the attempt. It is still remembered, because the node may have been wrong. */
-export async function noteRefusal(hash: string): Promise<void> {
+/** Call it when people learn that the attempt has failed. It is still remembered, because a node may have been wrong. */
+export async function noteFailure(hash?: string): Promise<void> {
   const attempts = await findAttempts();
   await keep(attempts.map((attempt) => (attempt.hash === hash ? { ...attempt, isRefused: true } : attempt)));
 }
@@ -73,13 +74,18 @@ export async function forgetAttempts(payment?: string): Promise<void> {
 }
 
 /**
- * Rejects if an earlier attempt has arrived. `place` settles when the new one has its sequence number. If the earlier
- * one arrives later than that, the ledger accepts only one of them.
+ * Rejects if an earlier attempt has arrived, or may still arrive beside the new one. `place` resolves to the sequence
+ * number or ticket of the new one. The ledger accepts only one transaction with the same number or ticket.
  */
-export async function checkEarlier(place: Promise<void>, payment?: string): Promise<void> {
+export async function checkEarlier(place: Promise<number | undefined>, payment?: string): Promise<void> {
   const earlier = (await findAttempts()).filter((attempt) => attempt.payment === payment);
   if (earlier.length === 0) return;
-  await place;
-  const replies = await Promise.all(earlier.map(({ hash }) => LedgerService.getTransaction(hash)));
-  if (replies.some((reply) => resultIn(reply) === 'tesSUCCESS')) throw new Overtaken();
+  const number = await place;
+  const findResult = async (attempt: Attempt) => {
+    const result = resultIn(await LedgerService.getTransaction(attempt.hash));
+    const isHarmless = attempt.isRefused || (attempt.ticket || attempt.sequence) === number;
+    return result ?? (isHarmless ? NEVER : searchResult(attempt));
+  };
+  const results = await Promise.all(earlier.map(findResult));
+  if (results.some((result) => result === undefined || result === 'tesSUCCESS')) throw new Overtaken();
 }

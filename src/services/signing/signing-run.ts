@@ -34,7 +34,7 @@ import { SignedRequests } from '#/services/payload/signed-requests';
 import type { Account } from '#/storage/models/account';
 import { CoreRepository } from '#/storage/repositories';
 import { checkAgain, checkRequest } from './check-again';
-import { checkEarlier, forgetAttempts, noteRefusal, paymentOf, rememberAttempt } from './earlier-attempts';
+import { checkEarlier, forgetAttempts, noteFailure, paymentOf, rememberAttempt } from './earlier-attempts';
 import { awaitLateResult } from './late-result';
 import { runChecks } from './run-checks';
 import { findRequiredKey } from './signers';
@@ -198,7 +198,7 @@ export class SigningRun {
     await transaction.sign(accepted.source, this.isMultiSign(), this.confirm);
     // Both must be saved before anybody else gets the signature.
     await this.reportSignature();
-    if (this.isToBeSubmitted()) this.hasEarlierCopy = await rememberAttempt(transaction.hash ?? '', this.payment);
+    if (this.isToBeSubmitted()) this.hasEarlierCopy = await rememberAttempt(this.findPending(), this.payment);
   }
 
   private async check(): Promise<void> {
@@ -282,7 +282,6 @@ export class SigningRun {
     const mayStillSucceed = this.hasEarlierCopy && !isUseless(answer.engineResult);
     if (answer.outcome === 'refused' && mayStillSucceed) answer.outcome = 'unknown';
     const isRefused = answer.outcome === 'refused';
-    if (isRefused) noteRefusal(answer.hash).catch((failure) => logger.error('The refusal is not saved', failure));
     if (!isRefused || isMalformed(answer.engineResult)) await SignedRequests.release(id);
     else if (!this.isAnnounced) await SignedRequests.withdraw(id);
     if (!isRefused) {
@@ -303,6 +302,9 @@ export class SigningRun {
     const { outcome: kind, code = '', message } = FinalResult;
     // Nodes also answer this code while an earlier attempt is still on its way. It must then be remembered.
     if (kind === 'succeeded' || (kind === 'failed' && code === 'tefPAST_SEQ')) this.closeAttempts();
+    else if (kind === 'failed' && !this.isLeft) {
+      noteFailure(SubmitResult?.hash).catch((failure) => logger.error('The failure is not saved', failure));
+    }
     const { hapticFeedback } = CoreRepository.getSettings();
     if (hapticFeedback) VibrateHapticFeedback(kind === 'succeeded' ? 'notificationSuccess' : 'notificationError');
     // The node's message belongs to its first answer. The ledger may have had another result later.
