@@ -1,6 +1,7 @@
 /**
  * Finds the parameters in a text, whether it is a link, an address with a query, or only a query.
  */
+import { NetworkConfig } from '#/base/constants';
 import { shortCode } from '#/ledger/codec/types/currency';
 import { findAddresses } from './destination';
 import { isCurrency } from './written-amount';
@@ -67,10 +68,43 @@ const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
 const withoutOtherLinks = (text: string) =>
   text.replace(link, (found) => (/[?&=]$/.test(found) || findAddresses(found).length > 0 ? found : ''));
 
+/**
+ * Matches a line break between these parts of a link, with blanks and the marks of a quoted mail. It first looks for the
+ * break, because a long text would take minutes otherwise.
+ */
+const breakBetween = (start: string, end: string) =>
+  new RegExp(`(?<!\\s)[ \\t]*(?:\\r\\n?|\\n)(?<=${start}\\s+)[ \\t>]*(?![ \\t>])(?=${end})`, 'gimu');
+const name = '[\\w[\\]%-]*';
+/** "…&cur⏎rency=JPY" */
+const inName = breakBetween(`(?:\\?|=\\S*&)${name}`, `${name}=`);
+/** "…&amount=2⏎0&dt=777" */
+const inValue = breakBetween(`(?:^|[?&])${name}=[^\\s&]*`, `[^\\s&=?]*&${name}=`);
+/** "…&currency=⏎JPY" */
+const aboveCurrency = breakBetween(`[?&]${currency}`, '(\\w+)');
+/** "…&network=⏎XAHAU" */
+const aboveNetwork = breakBetween('[?&]network=', NetworkConfig.networks.map(({ key }) => key).join('|'));
+/** "…&dt=104⏎567890" */
+const aboveNumber = breakBetween(
+  `[?&](?:${name}tag|dt|amount)=[\\d.,]*`,
+  '[.,]?\\d+(?:[.,]\\d+)?[^\\p{L}\\p{N}\\p{Sc}\\r\\n]*$',
+);
+
+/**
+ * Mails and PDFs break long links into several lines. Nobody can tell whether a number below a link belongs to its last
+ * value. That value then gets a question mark, so that people are asked for the tag, and the amount is refused.
+ */
+const unbroken = (text: string): string =>
+  text
+    .replace(inName, '')
+    .replace(inValue, '')
+    .replace(aboveCurrency, (gap, word: string) => (isCurrency(word) ? '' : gap))
+    .replace(aboveNetwork, '')
+    .replace(aboveNumber, '%20%3F%20');
+
 export function readQuery(given: string): Query {
   // Links copied from the source of a page contain "&amp;" or "&#038;", and from JSON "\u0026". Some programs encode the
-  // "&" of these, too.
-  const text = withoutOtherLinks(given.replace(/(&|\\u0026)((amp|#0*38|#x0*26);)*/gi, '&'));
+  // "&" or the ";" of these, too.
+  const text = withoutOtherLinks(unbroken(given.replace(/(&|\\u0026)((amp|#0*38|#x0*26)(;|%3B))*/gi, '&')));
   const alone = queryAlone.exec(text)?.[1];
   if (alone !== undefined) return split('', joined(alone));
   const begin = text.search(queryBegin);
