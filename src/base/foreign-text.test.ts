@@ -22,6 +22,7 @@ test.each([
   ['Coin\u02bc\u02bc is gone.', '“Coin is gone.”'],
   ["Coin'\u02bc is gone.", '“Coin is gone.”'],
   ['Coin\u00b4\u00b4 is gone.', '“Coin is gone.”'],
+  ['Coin\u02bc\u200d\u02bc is gone.', '“Coin\u200d is gone.”'],
   ['Coin\u05f4 is gone.', '“Coin is gone.”'],
   ['\u05d0\u05e8\u05d4\u05f4\u05d1 Coin', '“\u05d0\u05e8\u05d4\u05f4\u05d1 Coin”'],
   ['Jegyzo\u030b Coin', '“Jegyzo\u030b Coin”'],

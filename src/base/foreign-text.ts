@@ -64,10 +64,14 @@ const doubleMarks =
 const singleMarks = "'\u2018-\u201b\u05f4\uff07";
 /** These look like apostrophes, but some languages have them as letters or accents. */
 const letterMarks = '\u00b4\u02b9\u02bb-\u02bd\u02c8\u02ca\u05f3\u2032\u2035';
+const anyMark = `[${doubleMarks}${singleMarks}${letterMarks}]`;
+/** Joiners and accents take no space of their own. */
+const noSpace = '[\\p{M}\u200c\u200d]*';
 const quotationMarks = new RegExp(
   [
     // Two single marks side by side look like a double one.
-    `[${doubleMarks}${singleMarks}${letterMarks}]{2,}`,
+    `${anyMark}(?=${noSpace}${anyMark})`,
+    `(?<=${anyMark}${noSpace})${anyMark}`,
     `[${doubleMarks}]`,
     `(?<!\\p{L})[${singleMarks}]`,
     `[${singleMarks}](?!\\p{L})`,

@@ -22,6 +22,11 @@ test.each([
   ['Νίκος', 'Nikos', false],
   ['Νίκος', 'ΝΊΚΟΣ', true],
   ['Zoë', 'Zoe', true],
+  ['Peter Weiß', 'Peter Weiss', true],
+  ['Kjær', 'Kjaer', true],
+  ['Þór', 'Thor', true],
+  ['Groß', 'Grob', false],
+  ['Alice', 'Aliςe', true],
   ['Mum', 'Mumʼ', true],
   // Vowels that are marks belong to the name. Dots and marks of other scripts don't.
   ['मीना', 'मोना', false],

@@ -2,6 +2,7 @@
  * Finds names that people would take for another name, or for an address.
  */
 import { readable } from './foreign-text';
+import { inPlainLetters } from './search';
 
 /**
  * Each group has a letter and those that look like it, small or as capitals, unless Unicode converts them. A capital only
@@ -90,7 +91,8 @@ const MOST_SKELETONS = 10_000;
 function skeleton(text: string): string {
   const known = skeletons.get(text);
   if (known !== undefined) return known;
-  const letters = essence([...plain(text)].map(seen).join(''))
+  // This comes after `seen`, because "ς" looks like a "c", although it is written as "σ".
+  const letters = inPlainLetters(essence([...plain(text)].map(seen).join('')))
     .replaceAll('vv', 'w')
     .replaceAll('rn', 'm');
   if (skeletons.size >= MOST_SKELETONS) skeletons.clear();
@@ -109,9 +111,10 @@ export const looksLike = (name: string, other: string): boolean =>
   // A Greek capital and its small letter may look like two others.
   isSame(name.toLowerCase(), other.toLowerCase());
 
-/** Capitals, accents and signs make no difference. */
-export const hasSameLetters = (name: string, other: string): boolean =>
-  essence(plain(name).toLowerCase()) === essence(plain(other).toLowerCase());
+const written = (text: string): string => inPlainLetters(essence(plain(text).toLowerCase()));
+
+/** Capitals, accents and signs make no difference, and neither does "ss" for "ß". */
+export const hasSameLetters = (name: string, other: string): boolean => written(name) === written(other);
 
 /** `true` if people would read `part` somewhere in the name. */
 export const holds = (name: string, part: string): boolean => skeleton(name).includes(skeleton(part));

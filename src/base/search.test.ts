@@ -19,6 +19,7 @@ test.each([
   ['laetitia', 'Lætitia', true],
   ['COEUR', 'Cœur', true],
   ['thor', 'Þór', true],
+  ["O'Brien", 'O’Brien', true],
   // The last letter is a sigma. It has another form as long as people go on typing, and in capitals.
   ['Νίκος', 'Νικοστρατος', true],
   ['νικοσ', 'ΝΊΚΟΣ', true],

@@ -8,7 +8,7 @@ const accents = /[\u0300-\u036f]/g;
 
 /**
  * How people write small letters that aren't on their keyboard, where Unicode doesn't separate the letter from its mark.
- * The Greek sigma has another form at the end of a word.
+ * The Greek sigma has another form at the end of a word. Phones write the other apostrophes by themselves.
  */
 const plainForms: Record<string, string> = {
   ł: 'l',
@@ -22,10 +22,13 @@ const plainForms: Record<string, string> = {
   þ: 'th',
   ħ: 'h',
   ς: 'σ',
+  '’': "'",
+  '‘': "'",
 };
 const specialLetters = new RegExp(Object.keys(plainForms).join('|'), 'g');
 
-const inPlainLetters = (text: string): string => text.replace(specialLetters, (letter) => plainForms[letter] ?? letter);
+export const inPlainLetters = (text: string): string =>
+  text.replace(specialLetters, (letter) => plainForms[letter] ?? letter);
 
 /** Leaves out accents, capitals and needless spaces. */
 const simplified = (text: string): string =>

@@ -31,3 +31,9 @@ test.each([
   await ContactRepository.add({ id: '1', address: 'rGKa5EPTTA3', name: contact, destinationTag: '' });
   expect(nameByOthers(name, { address: 'rA' })).toBe(isShown ? name : undefined);
 });
+
+test('beside the contact Strauß, only a verified Strauss has a name', async () => {
+  await ContactRepository.add({ id: '1', address: 'rGKa5EPTTA3', name: 'Strauß', destinationTag: '' });
+  const nameOf = (isVerified: boolean) => nameByOthers('Strauss', { address: 'rA', isVerified });
+  expect([nameOf(true), nameOf(false)]).toEqual(['Strauss', undefined]);
+});

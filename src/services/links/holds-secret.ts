@@ -11,10 +11,14 @@ const listedWords = new Set(wordlist);
 const fewestWords = 12;
 
 /**
- * Returns the text itself and its form in plain letters and digits. People write secret numbers in the digits of their own
- * script, and some programs copy two letters as one, such as "ﬁ".
+ * Returns the text itself, its form in plain letters and digits, and that without invisible characters. People write secret
+ * numbers in the digits of their own script, and some programs copy two letters as one, such as "ﬁ". Web pages have
+ * invisible characters inside long words, but also between words.
  */
-const spellingsOf = (text: string): string[] => [...new Set([text, inLatinDigits(text.normalize('NFKC'))])];
+function spellingsOf(text: string): string[] {
+  const plain = inLatinDigits(text.normalize('NFKC'));
+  return [...new Set([text, plain, plain.replace(/\p{Cf}/gu, '')])];
+}
 
 export const holdsSecret = (text: string): boolean =>
   spellingsOf(text).some(

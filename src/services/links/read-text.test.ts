@@ -69,6 +69,7 @@ describe('recognises a text as', () => {
     [words.toUpperCase(), { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     [`My words: ${words}.`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     [`1. ${words.split(' ').join('\n2. ')}`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
+    [`XRP: ${ann}\nWords: ${words}`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     // Half of the words could open another account.
     [`1-12: ${words} 13-24: ${words}`, invalid],
     ['', invalid],
@@ -234,12 +235,35 @@ describe('the recipient, the tag and the amount', () => {
     [`5&currency=AB#&issuer=${bob}`, { amount: '5', issuer: bob, currency: 'AB#' }],
     ['5&amp;amp;dt=777', { amount: '5', tag: 777 }],
     ['5&#x26;dt=777', { amount: '5', tag: 777 }],
+    ['5&amp%3Bdt=777', { amount: '5', tag: 777 }],
     ['5&label=Shop\\u0026dt=777', { amount: '5', tag: 777 }],
     ['5&currency_code=JPY', { amount: '5', currency: 'JPY' }],
     [`5&currency_code=${bob}:USD`, { amount: '5', issuer: bob, currency: 'USD' }],
   ])('reads the amount %s the same in every link', (amount, reading) => {
     const expected = destination({ ...reading, network: 'MAINNET' });
     for (const found of readingsOf(`amount=${amount}`)) expect(found).toEqual(expected);
+  });
+
+  test.each<[string, object]>([
+    ['amount=20&cur⏎rency=JPY', { amount: '20', currency: 'JPY' }],
+    ['amount=20&⏎currency=JPY', { amount: '20', currency: 'JPY' }],
+    ['amount=20&currency=⏎JPY', { amount: '20', currency: 'JPY' }],
+    ['amount=2⏎0&dt=777', { amount: '20', tag: 777 }],
+    ['dt=104⏎567890&amount=20', { amount: '20', tag: 104567890 }],
+    ['amount=20&dt=104⏎567890', { amount: '20', doubtfulTag: '' }],
+    // These lines stand on their own.
+    ['amount=20&dt=104⏎25 XRP', { amount: '20', tag: 104 }],
+    ['amount=20⏎Tag: 777', { amount: '20', tag: 777 }],
+    ['amount=20&currency=⏎Thanks!', { amount: '20' }],
+  ])('reads the broken link %s, or asks for what nobody can tell', (query, reading) => {
+    const expected = destination({ ...reading, network: 'MAINNET' });
+    for (const lineBreak of ['\n', '\r\n', ' \n> ']) {
+      for (const found of readingsOf(query.replace('⏎', lineBreak))) expect(found).toEqual(expected);
+    }
+  });
+
+  test('refuses an amount that may go on in the next line', () => {
+    for (const found of readingsOf('amount=20\n000')) expect(found).toMatchObject({ ...invalid, amount: '20 ? 000' });
   });
 
   test.each([
@@ -482,6 +506,10 @@ describe('secrets', () => {
     `My seed (${seed}), keep it safe`,
     `${seed.slice(0, 12)}\n${seed.slice(12)}`,
     `sEdTM1uX8pu2do5XvTnutH6HsouMaM2`,
+    // Web pages have invisible characters inside long words, and between words.
+    `${seed.slice(0, 10)}\u00ad${seed.slice(10)}`,
+    words.replaceAll('ab', 'a\u00adb'),
+    words.replaceAll(' ', '\u200b'),
     `key=${key}`,
     `1. ${words.replaceAll(' ', '\n2. ')}`,
     rows.join(' '),

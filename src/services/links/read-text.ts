@@ -143,7 +143,8 @@ function signedTransactionIn(text: string): string | undefined {
   return typeof blob === 'string' && /^[0-9a-f]{68,}$/i.test(blob) ? blob : undefined;
 }
 
-const countWords = (text: string): number => text.match(/\p{L}+/gu)?.length ?? 0;
+/** An address is one word, although it has digits inside. */
+const countWords = (text: string): number => text.match(/\p{L}[\p{L}\p{M}\p{N}]*/gu)?.length ?? 0;
 
 /**
  * Leaves out a caption, such as "Seed phrase:", because mnemonics may have the same words. It is shorter than what follows
