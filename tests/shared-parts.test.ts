@@ -82,7 +82,15 @@ test('a question takes the newest answer that has come, and is repeated by itsel
   await asked(1);
   await fail(0);
   await read('Who? nobody, failed');
-  await page.evaluate(() => void window.parts.NetworkService.reconnect());
+  // The node returns twice, but the second attempt isn't answered yet.
+  for (const _ of ['a return', 'another']) {
+    await page.evaluate(() => {
+      const { NetworkService } = window.parts;
+      const isBack = new Promise<void>((resolve) => void NetworkService.once('connect', () => resolve()));
+      NetworkService.reconnect();
+      return isBack;
+    });
+  }
   await asked(2);
   await read('Who? nobody, failed');
   await page.evaluate(() => void [window.parts.load(), window.parts.load()]);

@@ -4,6 +4,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { needed } from '#/base/within';
 import { afterInteractions } from '#/platform/interactions';
+import { oneAtATime } from '#/platform/one-at-a-time';
 import { useStandstill } from './standstill';
 import { followReturns } from './use-returns';
 
@@ -39,7 +40,7 @@ export function useAnswer<Answer>(question: string | undefined, ask: (question: 
       });
     };
     const heard = ask(question).then((answer) => void tell({ state: 'complete', answer, attempt }));
-    await needed(heard).catch(() => tell({ state: 'failed' }));
+    await needed(heard).catch(() => void tell({ state: 'failed' }));
   };
   const load = () => {
     setReply((last) => ({ ...last, state: 'loading' }));
@@ -55,7 +56,7 @@ export function useAnswer<Answer>(question: string | undefined, ask: (question: 
   const isMissing = question !== undefined && reply.state === 'failed';
   // People know of the failure, so `state` only changes if this attempt succeeds.
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is still the same question.
-  useEffect(() => (isMissing ? followReturns(tryOnce) : undefined), [isMissing]);
+  useEffect(() => (isMissing ? followReturns(oneAtATime(tryOnce)) : undefined), [isMissing]);
 
   return { state: reply.state, answer: reply.answer, load };
 }
