@@ -17,7 +17,14 @@ import { passcode } from './support/new-user';
 import { openExchange } from './support/open-exchange';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
-import { acceptReview, awaitUnconfirmed, confirmReview, signReview, slideToAccept } from './support/sign-review';
+import {
+  acceptReview,
+  afterEachLedger,
+  awaitUnconfirmed,
+  confirmReview,
+  signReview,
+  slideToAccept,
+} from './support/sign-review';
 import { wallets } from './support/wallet';
 
 const app = serveInside();
@@ -79,7 +86,7 @@ test("the scanner accepts copied texts, and says when it can't use one", async (
     await paste(page, blob, submit);
     await submit.tap();
     const succeeded = shown(page, 'outcome-succeeded');
-    await expect.poll(() => [app.ledger.node.closeLedger(), succeeded.isVisible()][1]).toBe(true);
+    await afterEachLedger(app.ledger, () => succeeded.isVisible()).toBe(true);
     await succeeded.getByText('tesSUCCESS').waitFor();
     await shown(page, 'outcome-button').tap();
     await openScanner(page);

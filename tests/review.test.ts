@@ -15,7 +15,7 @@ import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
-import { awaitUnconfirmed } from './support/sign-review';
+import { afterEachLedger, awaitUnconfirmed } from './support/sign-review';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
 
@@ -201,12 +201,9 @@ test('the service fee and the last ledger are those that the review has shown', 
   expect(text).toContain(String((await signedBlob(request)).LastLedgerSequence));
 
   const feesPaid = () => transactionsOf(payer).filter(({ tx }) => tx.Destination === fees.address);
-  await expect
-    .poll(() => {
-      app.ledger.node.closeLedger();
-      return feesPaid();
-    })
-    .toMatchObject([{ tx: { Amount: '2000000' }, meta: { TransactionResult: 'tesSUCCESS' } }]);
+  await afterEachLedger(app.ledger, feesPaid).toMatchObject([
+    { tx: { Amount: '2000000' }, meta: { TransactionResult: 'tesSUCCESS' } },
+  ]);
 });
 
 test('a payment uses the payment option that was chosen', async () => {
@@ -318,9 +315,8 @@ test('a lost answer is not reported as a failure, and nothing is paid twice', as
 });
 
 async function arriveLate(page: Page, blob: string): Promise<void> {
-  const { node } = app.ledger;
-  node.ledger().submit(blob);
-  await expect.poll(() => [node.closeLedger(), shown(page, 'outcome-succeeded').isVisible()][1]).toBe(true);
+  app.ledger.node.ledger().submit(blob);
+  await afterEachLedger(app.ledger, () => shown(page, 'outcome-succeeded').isVisible()).toBe(true);
 }
 
 test('a signed transaction from elsewhere shows its result, however late that is', async () => {
@@ -365,12 +361,12 @@ test('only a certain failure is reported as a failure', async () => {
     else if (json === burn || view === 'succeeded') {
       await page.getByText('Verifying').or(outcome).first().waitFor();
       // After a lost connection, the app may not hear of the first ledger.
-      await expect.poll(() => [node.closeLedger(), outcome.isVisible()][1]).toBe(true);
+      await afterEachLedger(app.ledger, () => outcome.isVisible()).toBe(true);
     } else if (code?.startsWith('tef')) {
       await page.getByText('Sending').or(outcome).first().waitFor();
       if (code === 'tefPAST_SEQ') node.ledger().submit(signFor(node.ledger(), payer.seed, payment));
       // Only a closed ledger shows that these have really failed.
-      await expect.poll(() => [node.closeLedger(), outcome.isVisible()][1]).toBe(true);
+      await afterEachLedger(app.ledger, () => outcome.isVisible()).toBe(true);
     }
     await outcome.waitFor();
     if (view === 'failed') {
@@ -722,10 +718,6 @@ test('a payment is reported even if its review is closed', async () => {
   await enterPasscode(page);
   await expect.poll(() => request.reports).not.toHaveLength(0);
   await page.evaluate(() => window.inside.Navigator.dismissModal('modal.ReviewTransaction'));
-  const report = () => {
-    // The transaction may still be on its way to the node.
-    app.ledger.node.closeLedger();
-    return request.reports[1];
-  };
-  await expect.poll(report).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
+  // The transaction may still be on its way to the node.
+  await afterEachLedger(app.ledger, () => request.reports[1]).toMatchObject({ dispatched: { result: 'tesSUCCESS' } });
 });

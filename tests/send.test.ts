@@ -16,7 +16,7 @@ import { serveInside } from './support/inside';
 import { passcode } from './support/new-user';
 import { pressUntil } from './support/press-until';
 import { setForTest } from './support/set-for-test';
-import { awaitUnconfirmed, passTimeUntil, slideToAccept } from './support/sign-review';
+import { afterEachLedger, awaitUnconfirmed, passTimeUntil, slideToAccept } from './support/sign-review';
 import { awaitToast } from './support/toast';
 import { drag } from './support/touch';
 import { wallets } from './support/wallet';
@@ -729,7 +729,7 @@ test('a payment that the ledger accepts late is not reported as a failure', asyn
 
   // People still look at the screen, and would pay again.
   app.ledger.node.isHalted = false;
-  await expect.poll(() => [app.ledger.node.closeLedger(), shown(page, 'outcome-succeeded').isVisible()][1]).toBe(true);
+  await afterEachLedger(app.ledger, () => shown(page, 'outcome-succeeded').isVisible()).toBe(true);
   await shown(page, 'outcome-button').click();
   await shown(page, 'tab-Home').waitFor();
   expect(payments().map(({ tx }) => [tx.Destination, tx.Amount])).toEqual([[bob.address, '99000000']]);

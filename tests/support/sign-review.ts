@@ -86,3 +86,16 @@ export async function passTimeUntil(page: Page, outcome: Locator): Promise<void>
     })
     .toBe(true);
 }
+
+/**
+ * Closes a ledger and looks, until the assertion behind it holds. Does so once a second, because the app asks the node after
+ * each ledger, and no more often than nodes allow.
+ */
+export const afterEachLedger = <Seen>({ node }: LedgerServer, look: () => Seen) =>
+  expect.poll(
+    () => {
+      node.closeLedger();
+      return look();
+    },
+    { interval: 1000 },
+  );
