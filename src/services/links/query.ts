@@ -68,17 +68,26 @@ const link = /(?<![a-z])[a-z]+:\/\/\S*/gi;
 const withoutOtherLinks = (text: string) =>
   text.replace(link, (found) => (/[?&=]$/.test(found) || findAddresses(found).length > 0 ? found : ''));
 
+const lineBreak = '[ \\t]*(?:\\r\\n?|\\n)[ \\t>]*';
 /**
  * Matches a line break between these parts of a link, with blanks and the marks of a quoted mail. It first looks for the
  * break, because a long text would take minutes otherwise.
  */
 const breakBetween = (start: string, end: string) =>
-  new RegExp(`(?<!\\s)[ \\t]*(?:\\r\\n?|\\n)(?<=${start}\\s+)[ \\t>]*(?![ \\t>])(?=${end})`, 'gimu');
+  new RegExp(`(?<!\\s)${lineBreak}(?![ \\t>])(?<=${start}${lineBreak})(?=${end})`, 'gimu');
 const name = '[\\w[\\]%-]*';
+/** "…&label=H&M⏎dt=777", but not "…&destination⏎_tag=777" */
+const aboveParameter = breakBetween(
+  '[?&](?!dest)[\\w[\\]%-]+',
+  '(?:to|dt|(?:destination_?)?tag|amount|currency|issuer|network)=',
+);
 /** "…&cur⏎rency=JPY" */
-const inName = breakBetween(`(?:\\?|=\\S*&)${name}`, `${name}=`);
-/** "…&amount=2⏎0&dt=777" */
-const inValue = breakBetween(`(?:^|[?&])${name}=[^\\s&]*`, `[^\\s&=?]*&${name}=`);
+const inName = breakBetween(`[?&]${name}`, `${name}=`);
+/** "…&amount=2⏎0&dt=777". Long values may have several lines. */
+const inValue = breakBetween(
+  `(?:^|[?&])${name}=[^\\s&]*(?:${lineBreak}[^\\s&]+){0,3}`,
+  `[^\\s&=?]*(?:${lineBreak}[^\\s&=?]*){0,3}&${name}=`,
+);
 /** "…&currency=⏎JPY" */
 const aboveCurrency = breakBetween(`[?&]${currency}`, '(\\w+)');
 /** "…&network=⏎XAHAU" */
@@ -95,6 +104,7 @@ const aboveNumber = breakBetween(
  */
 const unbroken = (text: string): string =>
   text
+    .replace(aboveParameter, '&')
     .replace(inName, '')
     .replace(inValue, '')
     .replace(aboveCurrency, (gap, word: string) => (isCurrency(word) ? '' : gap))

@@ -108,6 +108,7 @@ describe('the recipient, the tag and the amount', () => {
     [`${host}/detect/request:${ann}:7&amount=5`, destination({ amount: '5', tag: 7, network: 'MAINNET' })],
     [`${host}/detect/request:${ann}/7?amount=5`, destination({ amount: '5', tag: 7, network: 'MAINNET' })],
     [`${host}/detect/request:to=${ann}&amount=5`, destination({ amount: '5', network: 'MAINNET' })],
+    [`${host}/detect/requ\nest:${ann}?amount=5`, destination({ amount: '5', network: 'MAINNET' })],
     [`${host}/detect/request:${ann}#7`, destination({ tag: 7, network: 'MAINNET' })],
     [`${host}/detect/${ann}/7?amount=5`, destination({ amount: '5', tag: 7 })],
     [`address=${ann}\ntag: 5`, destination({ tag: 5 })],
@@ -251,7 +252,9 @@ describe('the recipient, the tag and the amount', () => {
     ['amount=2⏎0&dt=777', { amount: '20', tag: 777 }],
     ['dt=104⏎567890&amount=20', { amount: '20', tag: 104567890 }],
     ['amount=20&dt=104⏎567890', { amount: '20', doubtfulTag: '' }],
+    ['amount=20&label=A%20very%20⏎long%20⏎name&dt=777', { amount: '20', tag: 777 }],
     // These lines stand on their own.
+    ['amount=20&label=H&M⏎dt=777', { amount: '20', tag: 777 }],
     ['amount=20&dt=104⏎25 XRP', { amount: '20', tag: 104 }],
     ['amount=20⏎Tag: 777', { amount: '20', tag: 777 }],
     ['amount=20&currency=⏎Thanks!', { amount: '20' }],

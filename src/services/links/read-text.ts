@@ -59,7 +59,9 @@ export function readText(input: string): Reading {
     readTag(text) ??
     readAppLink(text) ??
     invalid;
-  const isForUsualNetwork = reading.type === StringType.XrplDestination && !reading.network && requestLink.test(text);
+  // Mails may have broken the link, and marked its lines with ">".
+  const isRequest = requestLink.test(text.replace(/[\s>]/g, ''));
+  const isForUsualNetwork = reading.type === StringType.XrplDestination && !reading.network && isRequest;
   return isForUsualNetwork ? { ...reading, network: usualNetwork } : reading;
 }
 
@@ -143,8 +145,11 @@ function signedTransactionIn(text: string): string | undefined {
   return typeof blob === 'string' && /^[0-9a-f]{68,}$/i.test(blob) ? blob : undefined;
 }
 
-/** An address is one word, although it has digits inside. */
-const countWords = (text: string): number => text.match(/\p{L}[\p{L}\p{M}\p{N}]*/gu)?.length ?? 0;
+/** An address is one word, although it has digits inside. In a copied list, digits may separate the words. */
+function countWords(text: string): number {
+  const count = (part: string) => part.match(/\p{L}[\p{L}\p{M}]*/gu)?.length ?? 0;
+  return findAddresses(text).reduce((words, address) => words - count(address) + 1, count(text));
+}
 
 /**
  * Leaves out a caption, such as "Seed phrase:", because mnemonics may have the same words. It is shorter than what follows

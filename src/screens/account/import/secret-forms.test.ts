@@ -134,6 +134,7 @@ test.each([
   // People must see the mistake: "pen" is a mnemonic word, too.
   ['1. abandon 2. 0pen 3. z0o 4. about', ['abandon', '0pen', 'z0o', 'about']],
   [`Seed phrase: ${about.join(' ')}`, about],
+  [`Seed phrase: ${about.map((word, row) => `${row + 1}${word}`).join('')}`, about],
   // The words of the caption would make a list without a checksum, and nobody would hear of a mistake.
   [`Seed: ${Array(15).fill('zoo').join(' ')}`, Array(15).fill('zoo')],
   // The second half alone is a valid mnemonic.
