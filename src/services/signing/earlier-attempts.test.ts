@@ -71,3 +71,21 @@ test('a payment of the evening still counts in the morning, and not at noon', as
   vi.setSystemTime(new Date('2026-12-31T12:00:00Z'));
   await checkEarlier(place, 'coffee');
 });
+
+test.each<[string, (request: Record<string, unknown>) => Promise<object>]>([
+  // The payment was signed twice with the same content, and the first copy is in a ledger that the node has forgotten.
+  [
+    'has forgotten the ledgers',
+    async ({ min_ledger }) => ({ error: 'txnNotFound', searched_all: Number(min_ledger) > 100 }),
+  ],
+  ['is silent', () => new Promise(() => {})],
+])('people read after a few seconds that a payment may still arrive if the node %s', async (_, answer) => {
+  vi.useFakeTimers();
+  vi.spyOn(LedgerService, 'getTransaction').mockResolvedValue({ id: '', __networkId: 0, error: 'txnNotFound' });
+  vi.spyOn(NetworkService, 'sendTo').mockImplementation((_key, request) => answer(request) as never);
+  await rememberAttempt(pending, 'coffee');
+  await rememberAttempt({ ...pending, firstLedger: 105 }, 'coffee');
+  const check = expect(checkEarlier(Promise.resolve(8), 'coffee')).rejects.toThrow('came first');
+  await vi.advanceTimersByTimeAsync(6000);
+  await check;
+});

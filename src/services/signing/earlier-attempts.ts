@@ -4,6 +4,7 @@
  */
 import { Preferences } from '#/base/preferences';
 import { recordOf } from '#/base/unknown';
+import { helpful } from '#/base/within';
 import type { SignableTransaction } from '#/ledger/model/factory';
 import { readAmount } from '#/ledger/model/fields/amount';
 import { Overtaken } from '#/ledger/model/sign';
@@ -58,8 +59,11 @@ export async function rememberAttempt(pending: Pending, payment = pending.hash):
   const { hash } = pending;
   const attempts = await findAttempts();
   const others = attempts.filter((attempt) => attempt.hash !== hash);
-  await keep([...others, { ...pending, payment, sentAt: ledgerNow() }]);
-  return attempts.some((attempt) => attempt.hash === hash && !attempt.isRefused);
+  const copy = attempts.find((attempt) => attempt.hash === hash);
+  // The first copy may be in an earlier ledger.
+  const { firstLedger } = copy ?? pending;
+  await keep([...others, { ...pending, firstLedger, payment, sentAt: ledgerNow() }]);
+  return copy !== undefined && !copy.isRefused;
 }
 
 /** Call it when people learn that the attempt has failed. It is still remembered, because a node may have been wrong. */
@@ -84,7 +88,7 @@ export async function checkEarlier(place: Promise<number | undefined>, payment?:
   const findResult = async (attempt: Attempt) => {
     const result = resultIn(await LedgerService.getTransaction(attempt.hash));
     const isHarmless = attempt.isRefused || (attempt.ticket || attempt.sequence) === number;
-    return result ?? (isHarmless ? NEVER : searchResult(attempt));
+    return result ?? (isHarmless ? NEVER : helpful(searchResult(attempt)).catch(() => undefined));
   };
   const results = await Promise.all(earlier.map(findResult));
   if (results.some((result) => result === undefined || result === 'tesSUCCESS')) throw new Overtaken();
