@@ -69,7 +69,10 @@ describe('recognises a text as', () => {
     [words.toUpperCase(), { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     [`My words: ${words}.`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
     [`1. ${words.split(' ').join('\n2. ')}`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
-    [`XRP: ${ann}\nWords: ${words}`, { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words }],
+    [
+      `My XRP account: ${ann}\nThe words of my wallet: ${words}`,
+      { type: 'XrplSecret', secretType: 'Mnemonic', mnemonic: words },
+    ],
     // Half of the words could open another account.
     [`1-12: ${words} 13-24: ${words}`, invalid],
     ['', invalid],
