@@ -423,6 +423,13 @@ test.each<[told: string, string, first: PlannedFailure]>([
   expect(await pay(refusal('telINSUF_FEE_P'))).toEqual({ kind: told, hash });
 });
 
+async function payAndLeave(json: object): Promise<string> {
+  const run = slide(await openRequest(json));
+  const { kind } = await run.start({ ask });
+  run.leave();
+  return kind;
+}
+
 test.each<[string, first: PlannedFailure, told: string[]]>([
   ['once that it may still arrive, if the first one has no result', { lose: true }, ['refused', 'unconfirmed']],
   ['nothing, if they have read that the first one has failed', refusal('telCAN_NOT_QUEUE_FULL'), ['unconfirmed']],
@@ -437,16 +444,10 @@ test.each<[string, first: PlannedFailure, told: string[]]>([
     node.closeLedger();
   });
   vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(late);
-  const DestinationTag = ++lastTag;
-  const pay = async (place = {}) => {
-    const run = slide(await openRequest({ ...payment, DestinationTag, ...place }));
-    const { kind } = await run.start({ ask });
-    run.leave();
-    return kind;
-  };
+  const json = { ...payment, DestinationTag: ++lastTag };
   node.failNext({ command: 'submit', ...first });
-  await pay({ TicketSequence: Number(ticket?.TicketSequence) });
-  for (const kind of told) expect(await pay()).toBe(kind);
+  await payAndLeave({ ...json, TicketSequence: Number(ticket?.TicketSequence) });
+  for (const kind of told) expect(await payAndLeave(json)).toBe(kind);
 });
 
 test.each<[string, Verification, told: string[]]>([
@@ -454,20 +455,14 @@ test.each<[string, Verification, told: string[]]>([
   ['nothing, if they have read that the first one has failed', dry, ['succeeded']],
 ])('people who pay again after the node has forgotten those ledgers read %s', async (_, first, told) => {
   const { node } = wallet.ledger;
-  const DestinationTag = ++lastTag;
-  const pay = async () => {
-    const run = slide(await openRequest({ ...payment, DestinationTag }));
-    const { kind } = await run.start({ ask });
-    run.leave();
-    return kind;
-  };
+  const json = { ...payment, DestinationTag: ++lastTag };
   const search = vi.spyOn(LedgerService, 'verifyTransaction').mockResolvedValue(first);
-  await pay();
+  await payAndLeave(json);
   search.mockRestore();
   for (let count = 0; count < 50; count += 1) node.closeLedger();
   node.characters.set('/', { ...characterOf('full'), thirds: {}, ledgersKept: 10 });
   onTestFinished(() => node.characters.clear());
-  for (const kind of told) expect(await pay()).toBe(kind);
+  for (const kind of told) expect(await payAndLeave(json)).toBe(kind);
 });
 
 test.each<[string, told: object]>([

@@ -78,7 +78,7 @@ const breakBetween = (start: string, end: string) =>
 const name = '[\\w[\\]%-]*';
 /** "…&label=H&M⏎dt=777", but not "…&destination⏎_tag=777" */
 const aboveParameter = breakBetween(
-  '[?&](?!dest)[\\w[\\]%-]+',
+  `[?&](?!dest|\\s)${name}`,
   '(?:to|dt|(?:destination_?)?tag|amount|currency|issuer|network)=',
 );
 /** "…&cur⏎rency=JPY" */

@@ -264,7 +264,7 @@ describe('the recipient, the tag and the amount', () => {
   ])('reads the broken link %s, or asks for what nobody can tell', (query, reading) => {
     const expected = destination({ ...reading, network: 'MAINNET' });
     for (const lineBreak of ['\n', '\r\n', ' \n> ']) {
-      for (const found of readingsOf(query.replace('⏎', lineBreak))) expect(found).toEqual(expected);
+      for (const found of readingsOf(query.replaceAll('⏎', lineBreak))) expect(found).toEqual(expected);
     }
   });
 

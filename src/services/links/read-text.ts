@@ -59,10 +59,9 @@ export function readText(input: string): Reading {
     readTag(text) ??
     readAppLink(text) ??
     invalid;
+  if (reading.type !== StringType.XrplDestination || reading.network) return reading;
   // Mails may have broken the link, and marked its lines with ">".
-  const isRequest = requestLink.test(text.replace(/[\s>]/g, ''));
-  const isForUsualNetwork = reading.type === StringType.XrplDestination && !reading.network && isRequest;
-  return isForUsualNetwork ? { ...reading, network: usualNetwork } : reading;
+  return requestLink.test(text.replace(/[\s>]/g, '')) ? { ...reading, network: usualNetwork } : reading;
 }
 
 /** Returns `true` if the host is one of the maker's own web sites. */
