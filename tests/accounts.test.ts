@@ -288,15 +288,11 @@ test('stores the account that was confirmed last, even if the ledger answers lat
   const check = holdAnswer(page, app, 'account_info');
   await next(page);
   await check.asked;
+  // The phone's back key asks the same question as the back button.
   await page.keyboard.press('Escape');
-  // The secret is still there, so that people can correct it. Another one replaces it.
-  const field = shown(page, 'seed-input');
-  await field.tap();
-  const chosen = () =>
-    field.evaluate(({ value, selectionStart }: HTMLInputElement) => value.slice(selectionStart ?? 0));
-  await expect.poll(chosen).toBe(alice.seed);
-  await page.keyboard.insertText(String(shop.seed));
-  await nextUntil(page, shown(page, 'address-text'));
+  await answer(page, 'Go back');
+  expect(await shown(page, 'seed-input').inputValue()).toBe('');
+  await typeSeed(page, shop.seed);
   await check.letGo();
   expect(await finishImport(page, 'Demo Shop')).toBe(shop.address);
   expect(await storedAccounts(page)).toMatchObject([{ address: shop.address, label: 'Mine' }]);
@@ -382,30 +378,33 @@ test('a read-only account gets full access later, with a valid mnemonic', async 
   expect(await findLeaks(about, password, `${keypair.privateKey}`)).toEqual([]);
 });
 
-test('a slip in a secret is told before the account is stored, and only the slip is typed again', async () => {
+test('a slip in a secret is told before the account is stored, and people can type the secret again', async () => {
   const { page, findLeaks } = await openPhone();
   const rows = ['399150', '474506', '009147', '088773', '432160', '282843', '253738', '605430'];
   const ofRows = derive.secretNumbers(rows).address ?? '';
   const ofWords = derive.mnemonic(about.join(' '), { passphrase: 'more words' }).address ?? '';
   for (const address of [ofRows, ofWords]) app.ledger.node.fund(address, 100, 'MAINNET');
   const told = page.getByText('Nobody has used this account on XRP Ledger yet.');
+  const goBackToSecret = async () => {
+    await answer(page, 'Back');
+    await shown(page, 'address-text').waitFor();
+    await answer(page, 'Back');
+    await page.getByText('you have to re-fill all the inputs').waitFor();
+    await answer(page, 'Go back');
+  };
 
   await openScreen(page, 'app.Account.Import');
   await choose(page, 'Full access');
   await choose(page, 'Secret numbers');
-  await page.getByText('A', { exact: true }).waitFor();
+  const firstRow = page.getByText('A', { exact: true });
+  await firstRow.waitFor();
   // The check digit of this row is always 0.
   await page.keyboard.type(rows.with(4, '432150').join(''));
   await nextUntil(page, told);
-  await answer(page, 'Back');
-  const row = (letter: string) => page.getByTestId(`row-${letter}`);
-  await row('A').waitFor();
-  for (const letter of 'BCDE') await nextUntil(page, row(letter));
-  await row('E').getByText('5').waitFor();
-  await page.keyboard.type('432160');
-  await row('F').waitFor();
-  for (const letter of 'GH') await nextUntil(page, row(letter));
-  await nextUntil(page, shown(page, 'address-text').getByText(ofRows));
+  await goBackToSecret();
+  await firstRow.waitFor();
+  await page.keyboard.type(rows.join(''));
+  await shown(page, 'address-text').getByText(ofRows).waitFor();
   // This account is in use, so there is nothing to tell.
   await nextUntil(page, shown(page, 'passcode-radio-button'));
 
@@ -422,8 +421,13 @@ test('a slip in a secret is told before the account is stored, and only the slip
   await next(page);
   await shown(page, 'address-text').waitFor();
   await nextUntil(page, told);
-  await answer(page, 'Back');
-  await expect.poll(() => extra.inputValue()).toBe('more wrods');
+  await goBackToSecret();
+  const firstWord = page.getByLabel(/#1$/);
+  expect(await firstWord.inputValue()).toBe('');
+  expect(await extra.count()).toBe(0);
+  await firstWord.tap();
+  await page.keyboard.insertText(about.join(' '));
+  await page.getByRole('switch', { name: 'Use mnemonic passphrase' }).tap();
   await extra.fill('more words');
   await nextUntil(page, shown(page, 'address-text').getByText(ofWords));
   expect(await findLeaks(rows, about, 'more words')).toEqual([]);
@@ -441,6 +445,7 @@ test('a misspelt word among sixteen, or a path that is not possible, opens no ot
   await answer(page, 'Continue');
   await shown(page, 'address-text').waitFor();
   await answer(page, 'Back');
+  await answer(page, 'Go back');
 
   await page.getByLabel(/#1$/).tap();
   await page.keyboard.insertText(about.join(' '));
@@ -475,7 +480,7 @@ test('a misspelt word among sixteen, or a path that is not possible, opens no ot
   await nextUntil(page, shown(page, 'address-text').getByText(`${address}`));
 });
 
-test('when secret numbers are refused, people can type those of another account over them', async () => {
+test('when secret numbers are refused, the next account starts with empty rows', async () => {
   const { page } = await openPhone();
   const [known, other, watched] = [new SecretNumbersAccount(), new SecretNumbersAccount(), new SecretNumbersAccount()];
   const accountOf = (sheet: SecretNumbersAccount, name: string) => ({

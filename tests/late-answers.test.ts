@@ -19,7 +19,7 @@ import { wallets } from './support/wallet';
 
 const app = serveInside();
 const open = wallets(app, openBrowser());
-const { alice, bank, bob, shop } = accounts;
+const { bank, bob, shop } = accounts;
 const [euro, dollar] = [`${bank.address}.EUR`, `${bank.address}.USD`];
 
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
@@ -281,8 +281,11 @@ const cases: Record<string, Case> = {
     act: next,
     leave: (page) => page.keyboard.press('Escape'),
     turnTo: {
-      begin: (page) => shown(page, 'seed-input').fill(String(alice.seed)),
-      isUntouched: (page) => expect.poll(() => shown(page, 'seed-input').inputValue()).toBe(alice.seed),
+      begin: (page) => page.getByText('Are you sure you want to go back').waitFor(),
+      async isUntouched(page) {
+        await press(page, 'Go back');
+        await shown(page, 'seed-input').waitFor();
+      },
     },
   },
 };

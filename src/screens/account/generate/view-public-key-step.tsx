@@ -2,25 +2,19 @@
  * Shows the address of the new account. From now on people can send money to it.
  */
 import { Text } from 'react-native';
-import { Prompt } from '#/app/dialogs';
 import { AppStyles } from '#/app/theme';
 import { Localize } from '#/base/localize';
 import { AddressBox } from '#/screens/account/steps/address-box';
+import { askToRefill } from '#/screens/account/steps/ask-to-refill';
 import { StepFrame } from '#/screens/account/steps/step-frame';
 import { styles } from './styles';
 import { useGenerate } from './use-generate';
 
 export function ViewPublicKeyStep() {
   const { account, goNext, goBack } = useGenerate();
-  /** The step before asks for all numbers again. */
-  const askToGoBack = () =>
-    Prompt(Localize.t('global.pleaseNote'), Localize.t('account.goBackRefillTheInput'), [
-      { text: Localize.t('global.goBack'), style: 'destructive', onPress: goBack },
-      { text: Localize.t('global.cancel'), style: 'cancel' },
-    ]);
   return (
     <StepFrame
-      back={{ onPress: askToGoBack }}
+      back={{ onPress: () => askToRefill(goBack) }}
       explanation={Localize.t('account.hereIsYourPublicKey')}
       name="view-public"
       next={{ isDisabled: !account.address, onPress: () => goNext('ExplainActivation') }}

@@ -47,12 +47,12 @@ async function chooseAccount(accounts: XRPL_Account[]): Promise<XRPL_Account | u
 }
 
 export function EnterMnemonicStep() {
-  const { isShown, typed, setImportedAccount, goNext } = useImport();
-  const [words, setWords] = useState(() => typed.words ?? rowsFor([], 16));
+  const { isShown, setImportedAccount, goNext } = useImport();
+  const [words, setWords] = useState(() => rowsFor([], 16));
   /** `undefined` while the switch for a passphrase is off. */
-  const [passphrase, setPassphrase] = useState(typed.passphrase);
+  const [passphrase, setPassphrase] = useState<string>();
   /** `undefined` while the switch for a path is off. */
-  const [path, setPath] = useState<Partial<DerivationPath> | 'refused' | undefined>(typed.path);
+  const [path, setPath] = useState<Partial<DerivationPath> | 'refused'>();
   const [isLoading, setIsLoading] = useState(false);
   const rows = useRef<(TextInput | null)[]>([]);
 
@@ -80,7 +80,7 @@ export function EnterMnemonicStep() {
     try {
       const account = await chooseAccount(accountsOfWords(words, { passphrase, ...path }));
       if (!account) return;
-      setImportedAccount(account, { words, passphrase, path });
+      setImportedAccount(account);
       goNext('ConfirmPublicKey');
     } catch (refusal) {
       Prompt('Error', describeFailure(refusal));
@@ -139,12 +139,7 @@ export function EnterMnemonicStep() {
         onChange={(isOn) => setPassphrase(isOn ? '' : undefined)}
       />
       {passphrase !== undefined && (
-        <PasswordInput
-          autoFocus={passphrase !== typed.passphrase}
-          defaultValue={passphrase}
-          onChange={setPassphrase}
-          placeholder={Localize.t('account.mnemonicPassphrase')}
-        />
+        <PasswordInput autoFocus onChange={setPassphrase} placeholder={Localize.t('account.mnemonicPassphrase')} />
       )}
       <SettingsRow
         checked={path !== undefined}
@@ -152,11 +147,7 @@ export function EnterMnemonicStep() {
         onChange={(isOn) => setPath(isOn ? {} : undefined)}
       />
       {path !== undefined && (
-        <DerivationPathInput
-          autoFocus={path !== typed.path}
-          defaultPath={path === 'refused' ? undefined : path}
-          onChange={(path, isRefused) => setPath(isRefused ? 'refused' : path)}
-        />
+        <DerivationPathInput autoFocus onChange={(path, isRefused) => setPath(isRefused ? 'refused' : path)} />
       )}
     </StepFrame>
   );

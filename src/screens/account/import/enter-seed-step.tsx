@@ -19,9 +19,9 @@ import { styles } from './styles';
 import { useImport } from './use-import';
 
 export function EnterSeedStep() {
-  const { alternativeSeedAlphabet, typed, setImportedAccount, goNext } = useImport();
-  const [secret, setSecret] = useState(typed.seed ?? '');
-  const [curve, setCurve] = useState<Curve>(typed.curve ?? 'secp256k1');
+  const { alternativeSeedAlphabet, setImportedAccount, goNext } = useImport();
+  const [secret, setSecret] = useState('');
+  const [curve, setCurve] = useState<Curve>('secp256k1');
   const [isVisible, setIsVisible] = useState(false);
   const [question, placeholder] = alternativeSeedAlphabet
     ? (['account.toTurnYourSecretIntoXrplLedgerAccountPleaseEnterYourSecret', 'account.enterSecret'] as const)
@@ -45,7 +45,7 @@ export function EnterSeedStep() {
   };
   const next = () => {
     try {
-      setImportedAccount(accountOfSeed(secret, curve, alternativeSeedAlphabet?.alphabet), { seed: secret, curve });
+      setImportedAccount(accountOfSeed(secret, curve, alternativeSeedAlphabet?.alphabet));
     } catch (refusal) {
       Prompt(Localize.t('global.error'), describeFailure(refusal));
       return;
@@ -63,8 +63,6 @@ export function EnterSeedStep() {
         placeholder={Localize.t(placeholder)}
         scannerType={StringType.XrplSecret}
         secureTextEntry={!isVisible}
-        // People who come back for another secret type or paste it over the hidden one.
-        selectTextOnFocus={!isVisible && secret === typed.seed}
         showScanner
         testID="seed-input"
         value={secret}

@@ -46,6 +46,10 @@ const withAddress = (wizard: ImportWizard) => {
   wizard.steps.setImportedAccount(new AccountLib.XRPL_Account({ address: one.address }));
 };
 
+/** Answers the question whether people want to go back to their secret. */
+const answer = (text: 'Go back' | 'Cancel') =>
+  alert.mock.lastCall?.[0].buttons?.find((button) => button.text === text)?.onPress?.();
+
 test.each<[string, Fields<Account> | undefined, ImportOptions, (wizard: ImportWizard) => void, string]>([
   ['accepts the secret of a new account', undefined, {}, withSecret, 'ConfirmPublicKey'],
   ['refuses a secret that the app already has', full, {}, withSecret, 'has already been imported'],
@@ -107,10 +111,10 @@ test('stops waiting for the ledger when the connection is lost, and lets people 
 });
 
 test('ignores answers and input that come after the user has gone back', async () => {
-  let answer = (_: typeof reply) => {};
+  let reveal = (_: typeof reply) => {};
   ledger.mockReturnValueOnce(
     new Promise((resolve) => {
-      answer = resolve;
+      reveal = resolve;
     }),
   );
   await add(readOnly);
@@ -121,14 +125,16 @@ test('ignores answers and input that come after the user has gone back', async (
   given.goNext('SecurityStep');
   expect(wizard.steps.isLoading).toBe(true);
   given.goBack();
+  answer('Go back');
   given.goNext('SecurityStep');
   given.setLabel('late');
-  answer(Object.assign({ error: 'actNotFound' }, reply));
+  reveal(Object.assign({ error: 'actNotFound' }, reply));
   await ledger.mock.results[0]?.value;
   expect(wizard.currentStep).toBe('AccessLevel');
   expect(wizard.steps).toMatchObject({ isLoading: false, account: { address: one.address } });
   expect(wizard.steps.account.label).toBeUndefined();
 
+  alert.mockClear();
   // The app doesn't have this account, so it needs a label, although the first account was found in the app.
   wizard.steps.setImportedAccount(two);
   wizard.steps.goNext('ConfirmPublicKey');
@@ -139,19 +145,36 @@ test('ignores answers and input that come after the user has gone back', async (
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('lets the user go on or back, and ignores a second press', async () => {
+test('opens no step while the user thinks about going back to his secret, and then lets him go on or back', async () => {
   const wizard = new ImportWizard({});
   withSecret(wizard);
   wizard.steps.goNext('ConfirmPublicKey');
-  const { goBack } = wizard.steps;
+  const { goNext, goBack } = wizard.steps;
+  goNext('SecurityStep');
+  goBack();
+  // A second press brings no second question.
+  goBack();
+  expect(alert).toHaveBeenCalledOnce();
+  // Gives everything that waits for the answer the time to run.
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([wizard.currentStep, wizard.steps.isLoading]).toEqual(['ConfirmPublicKey', false]);
+
+  answer('Cancel');
   wizard.steps.goNext('SecurityStep');
   await expect.poll(() => wizard.currentStep).toBe('SecurityStep');
   wizard.steps.goBack();
   expect(wizard.currentStep).toBe('ConfirmPublicKey');
-  goBack();
-  expect(wizard.currentStep).toBe('ConfirmPublicKey');
   wizard.steps.goBack();
+  answer('Go back');
   expect(wizard.currentStep).toBe('AccessLevel');
+});
+
+test('lets the user of a card go back at once', () => {
+  const wizard = new ImportWizard({ tangemCard });
+  wizard.steps.goNext('ConfirmPublicKey');
+  wizard.steps.goBack();
+  expect(wizard.currentStep).toBe('VerifySignature');
+  expect(alert).not.toHaveBeenCalled();
 });
 
 test.each<[string, Fields<Account> | undefined, ImportOptions, (wizard: ImportWizard) => void, string | undefined]>([

@@ -5,7 +5,7 @@
 import { Prompt } from '#/app/dialogs';
 import { confirm } from '#/app/dialogs/questions';
 import type { TangemCard } from '#/base/card';
-import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey, hasVault } from '#/base/enums';
+import { type AccessLevels, AccountTypes, EncryptionLevels, hasOwnKey, hasVault, isOnCard } from '#/base/enums';
 import { Localize, type TranslationKey } from '#/base/localize';
 import { LONGEST_WAIT } from '#/base/within';
 import { XRPL_Account } from '#/ledger/account';
@@ -13,6 +13,7 @@ import { ifReachable } from '#/ledger/network/if-reachable';
 import { LedgerService } from '#/ledger/network/ledger-service';
 import { NetworkService } from '#/ledger/network/network-service';
 import { errorOf } from '#/ledger/network/reply';
+import { askToRefill } from '#/screens/account/steps/ask-to-refill';
 import type { ClosingStep, WizardSteps } from '#/screens/account/steps/steps-context';
 import { Wizard } from '#/screens/account/steps/wizard';
 import { Admission } from '#/services/admission';
@@ -23,8 +24,6 @@ import type { AlternativeSeedAlphabet } from '#/services/links/read-text';
 import { KipletOrigin } from '#/services/payload/origins';
 import type { Account } from '#/storage/models/account';
 import { AccountRepository } from '#/storage/repositories';
-import type { DerivationPath } from '#/ui/kit';
-import type { Curve } from './secret-forms';
 
 export type ImportStep =
   | ClosingStep
@@ -56,16 +55,6 @@ export interface ImportOptions {
   importOfflineSecretNumber?: boolean;
 }
 
-/** A secret as people have typed it, in one of its forms. */
-export interface TypedSecret {
-  rows?: string[];
-  seed?: string;
-  curve?: Curve;
-  words?: string[];
-  passphrase?: string;
-  path?: Partial<DerivationPath>;
-}
-
 export interface ImportSteps extends WizardSteps {
   secretType: SecretTypes;
   alternativeSeedAlphabet?: AlternativeSeedAlphabet;
@@ -73,12 +62,10 @@ export interface ImportSteps extends WizardSteps {
   /** `true` while the wizard asks the ledger about the account. */
   isLoading: boolean;
   card?: TangemCard;
-  /** The secret that was confirmed last. It is still there when people come back to correct it. */
-  typed: TypedSecret;
   goNext(step?: ImportStep): void;
   setAccessLevel(level: AccessLevels): void;
   setSecretType(type: SecretTypes): void;
-  setImportedAccount(account: XRPL_Account, typed?: TypedSecret): void;
+  setImportedAccount(account: XRPL_Account): void;
   /** Takes the signed proof that the card has the account's key. */
   setTangemSignature(blob: string): void;
 }
@@ -92,7 +79,6 @@ function firstStep(options: ImportOptions): ImportStep {
 
 export class ImportWizard extends Wizard<ImportStep> {
   private importedAccount?: XRPL_Account;
-  private typed: TypedSecret = {};
   private tangemSignature?: string;
   private secretType: SecretTypes = SecretTypes.SecretNumbers;
   /** The address of the read-only account that gets its secret from this import. */
@@ -109,22 +95,18 @@ export class ImportWizard extends Wizard<ImportStep> {
 
   get steps(): ImportSteps {
     const { tangemCard: card, alternativeSeedAlphabet, importOfflineSecretNumber = false } = this.options;
-    const { secretType, isLoading, typed, unusedOn } = this;
+    const { secretType, isLoading, unusedOn } = this;
     return {
       ...this.commonSteps,
       wizard: 'import',
-      ...{ secretType, isLoading, typed, unusedOn, card, alternativeSeedAlphabet, importOfflineSecretNumber },
+      ...{ secretType, isLoading, unusedOn, card, alternativeSeedAlphabet, importOfflineSecretNumber },
       goNext: this.whileShown((step) => this.goNext(step)),
       setAccessLevel: this.setter((accessLevel) => {
         // A read-only account has no key, so people aren't asked for a passcode or password.
         const hasKey = hasOwnKey({ accessLevel });
         this.describe({ accessLevel, encryptionLevel: hasKey ? EncryptionLevels.Passcode : EncryptionLevels.None });
       }),
-      setImportedAccount: this.whileShown((imported, typed = {}) => {
-        this.takeAccount(imported);
-        this.typed = typed;
-        this.changed();
-      }),
+      setImportedAccount: this.setter((imported) => this.takeAccount(imported)),
       setSecretType: this.setter((type) => {
         this.secretType = type;
       }),
@@ -141,7 +123,7 @@ export class ImportWizard extends Wizard<ImportStep> {
     this.describe({ type: AccountTypes.Tangem, encryptionLevel: EncryptionLevels.Physical, additionalInfoString });
   }
 
-  /** Keeps only the address and the keys, because nothing else is stored. */
+  /** Keeps only the address and the keys, because the rest of the secret isn't needed any more. */
   private takeAccount({ address, keypair }: XRPL_Account): void {
     const { label, ...account } = this.account;
     this.importedAccount = new XRPL_Account({ address, keypair });
@@ -153,16 +135,22 @@ export class ImportWizard extends Wizard<ImportStep> {
   protected override forget(): void {
     super.forget();
     this.importedAccount = undefined;
-    this.typed = {};
   }
 
   override goBack(): void {
-    const { currentStep } = this;
-    if (currentStep === 'ConfirmPublicKey') this.upgradeTarget = this.options.upgradeAccount?.address;
     this.isLoading = false;
-    super.goBack();
-    // People want to check the secret that they have typed, and have seen its address already.
-    if (currentStep === 'ExplainActivation' && this.unusedOn) this.goBack();
+    if (this.currentStep === 'ConfirmPublicKey' && !isOnCard(this.account)) this.askToGoBack();
+    else super.goBack();
+  }
+
+  private askToGoBack(): void {
+    // Ends this visit of the step. Otherwise, the ledger's answer would open the next one while people think.
+    this.enter('ConfirmPublicKey');
+    const goBack = () => {
+      this.upgradeTarget = this.options.upgradeAccount?.address;
+      super.goBack();
+    };
+    askToRefill(this.whileShown(goBack));
   }
 
   private async goNext(requested?: ImportStep): Promise<void> {

@@ -49,12 +49,6 @@ export function useRowEntry({ isRight, onRow }: RowEntry) {
       pad.current?.clearPin();
       setRow(next);
     },
-    /** Goes on with the digits that this row had before, unless people have begun to type others. */
-    keepRow(digits: string): void {
-      if (complete.current !== undefined) accept();
-      else if (pad.current?.isBegun) refuse();
-      else onRow(row, digits);
-    },
     /** Takes the first digit of the next row when people type it while the row before is still visible. */
     beginNextRow(digit: string): void {
       accept();

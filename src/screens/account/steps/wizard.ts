@@ -51,7 +51,7 @@ export abstract class Wizard<Step extends string> extends Observed {
     this.enter(step);
   }
 
-  private enter(step: Step): void {
+  protected enter(step: Step): void {
     this.visit.abort();
     this.visit = new AbortController();
     this.currentStep = step;

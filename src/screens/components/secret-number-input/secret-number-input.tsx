@@ -44,11 +44,6 @@ export class SecretNumberInput extends Component<SecretNumberInputProps> {
     this.keypad.current?.clearInput(begun);
   };
 
-  /** `true` if people have typed digits that aren't taken yet. */
-  get isBegun(): boolean {
-    return Boolean(this.keypad.current?.state.digits);
-  }
-
   private takeRow = (row: string): void => {
     if (!this.isAccepted) this.isAccepted = this.props.validateRow?.(row) ?? false;
   };

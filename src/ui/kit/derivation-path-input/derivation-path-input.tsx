@@ -17,8 +17,6 @@ export type DerivationPath = Record<Level, string>;
 
 export interface DerivationPathInputProps {
   autoFocus?: boolean;
-  /** The path at first. */
-  defaultPath?: Partial<DerivationPath>;
   /** After a path that isn't possible here, `isRefused` is `true` until people change the fields. */
   onChange?: (path: DerivationPath, isRefused: boolean) => void;
 }
@@ -72,7 +70,7 @@ interface State {
 }
 
 export class DerivationPathInput extends Component<DerivationPathInputProps, State> {
-  override state: State = { path: { ...EMPTY, ...this.props.defaultPath }, isFocused: false, isRefused: false };
+  override state: State = { path: EMPTY, isFocused: false, isRefused: false };
   private readonly fields = {
     accountPath: createRef<TextInput>(),
     changePath: createRef<TextInput>(),

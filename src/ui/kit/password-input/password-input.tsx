@@ -21,8 +21,6 @@ export interface PasswordInputProps {
   /** Rates the strength of the text. Only a strong text is then valid. */
   validate?: boolean;
   minLength?: number;
-  /** The text at first. */
-  defaultValue?: string;
   onChange?: (text: string, isValid: boolean) => void;
   /** Called when people press the return key. */
   onSubmit?: () => void;
@@ -49,7 +47,7 @@ interface State {
 export class PasswordInput extends Closable<PasswordInputProps, State> {
   override state: State = { isFocused: false, isHidden: true, score: 0 };
   private readonly field = createRef<TextInput>();
-  private length = this.props.defaultValue?.length ?? 0;
+  private length = 0;
 
   override componentDidMount(): void {
     if (this.props.autoFocus) this.focus();
@@ -98,7 +96,6 @@ export class PasswordInput extends Closable<PasswordInputProps, State> {
             accessibilityLabel={placeholder ?? Localize.t('global.password')}
             autoCapitalize="none"
             autoCorrect={false}
-            defaultValue={this.props.defaultValue}
             editable={editable}
             // This keyboard doesn't learn what people type.
             keyboardType={isHidden ? 'default' : availableKeyboard('visible-password')}
