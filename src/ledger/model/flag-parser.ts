@@ -6,6 +6,7 @@ import { term } from '#/base/foreign-text';
 import { DEFAULT_DEFINITIONS } from '#/ledger/codec/definitions';
 import { NetworkService } from '#/ledger/network/network-service';
 import { LedgerEntryFlags } from './ledger-entry-flags';
+import { getNativeAsset } from './monetary';
 import { TransactionTypes } from './types';
 
 type Table = Record<string, number>;
@@ -66,7 +67,10 @@ export class FlagParser {
 
   private get indices(): Table {
     const theirs = own(NetworkService.getNetworkDefinitions().transactionFlagsIndices, this.type);
-    return joined(own(DEFAULT_DEFINITIONS.transactionFlagsIndices, this.type), theirs);
+    const ours = own(DEFAULT_DEFINITIONS.transactionFlagsIndices, this.type) ?? {};
+    const { asfAllowTrustLineClawback: _, ...common } = ours;
+    // On Xahau, the number of this setting belongs to another one, which only the node can name.
+    return joined(theirs && getNativeAsset() === 'XAH' ? common : ours, theirs);
   }
 
   private bitsOf(flags: NamedFlags, table: Table | undefined): number {

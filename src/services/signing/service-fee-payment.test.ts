@@ -36,6 +36,13 @@ test.each<[string, object, object, object | undefined, boolean]>([
   ['tickets', { TransactionType: 'TicketCreate', TicketCount: 45 }, {}, undefined, false],
   ['an NFT for all', { TransactionType: 'NFTokenAcceptOffer', NFTokenSellOffer: 'AB' }, {}, undefined, false],
   ['an NFT that is sold', { TransactionType: 'NFTokenAcceptOffer', NFTokenBuyOffer: 'AB' }, {}, undefined, true],
+  [
+    'a hook that is installed',
+    { TransactionType: 'SetHook', Hooks: [{ Hook: { CreateCode: '00' } }] },
+    {},
+    undefined,
+    true,
+  ],
   ['a type that nobody knows', { TransactionType: 'FromTheFuture' }, {}, undefined, false],
   ["somebody else's payment", { ...payment, Delegate: 'rDelegate' }, {}, undefined, false],
   ['an amount that comes in', { TransactionType: 'CheckCash', Amount: '9000000' }, {}, undefined, true],

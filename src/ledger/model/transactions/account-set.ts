@@ -11,7 +11,8 @@ import { readableHex } from './words';
 
 const DISABLE_MASTER = 4;
 const NO_FREEZE = 6;
-const ALLOW_CLAWBACK = 16;
+/** The number of the second one depends on the network. */
+const FOR_GOOD = ['asfNoFreeze', 'asfAllowTrustLineClawback'];
 
 /** Some settings can also be changed with `Flags`: one flag turns a setting on, and the next one turns it off. */
 const { tfRequireDestTag, tfRequireAuth, tfDisallowXRP } = transactionFlags.AccountSet;
@@ -57,7 +58,7 @@ export class AccountSet extends transaction('AccountSet', fields) {
 
   /** `true` if the ledger never lets the account take this setting back. */
   get isForGood(): boolean {
-    return [NO_FREEZE, ALLOW_CLAWBACK].includes(Number(this._tx.SetFlag));
+    return FOR_GOOD.includes(this.SetFlag ?? '');
   }
 
   isNoOperation(): boolean {

@@ -48,7 +48,8 @@ export async function highestOutlay(json: Json): Promise<BigNumber> {
 export function nativeOutlay(item: BaseTransaction): BigNumber {
   const { pays = [], entries = 0, accounts = 0 } = outlayOf(item);
   const { BaseReserve, OwnerReserve } = NetworkService.getNetworkReserve();
-  const native = pays.filter((amount) => amount?.currency === getNativeAsset());
+  // The code of a hook can only pay later.
+  const native = item.Type === 'SetHook' ? [] : pays.filter((amount) => amount?.currency === getNativeAsset());
   const reserves = new BigNumber(BaseReserve).times(accounts).plus(new BigNumber(OwnerReserve).times(entries));
   return BigNumber.sum(reserves, ...native.map((amount) => amount?.value ?? 0));
 }
