@@ -5,6 +5,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { accounts, silver } from '../sandbox/fixtures/accounts';
+import { signFor } from '../sandbox/ledger/signer';
 import type { review } from './pages/review-templates';
 import { openBrowser } from './support/browser';
 import { serveInside } from './support/inside';
@@ -126,6 +127,18 @@ test('a check uses the amount that people have typed, not one that loads later',
   await expect.poll(accepted).toBe('held');
   await amount().fill('7');
   await expect.poll(accepted).toMatchObject({ SendMax: dollars('7') });
+});
+
+test.each(['33.33333333333333', '0.000000001'])('a check for %s of a token is cashed whole', async (whole) => {
+  onTestFinished(() => app.ledger.node.replaceLedgers());
+  const ledger = app.ledger.node.ledger('MAINNET');
+  const SendMax = { ...dollars(), value: whole };
+  ledger.submit(signFor(ledger, bank.seed, { TransactionType: 'CheckCreate', Destination: alice.address, SendMax }));
+  app.ledger.node.closeLedger();
+  await show('CheckCash', { CheckID: find('Check', { SendMax }) });
+  await expect.poll(() => amount().inputValue()).toBe(whole);
+  await text(`${whole} USD`).waitFor();
+  expect(await cashed()).toEqual({ Amount: undefined, DeliverMin: SendMax });
 });
 
 test.each([

@@ -62,10 +62,12 @@ export function AmountInput({
   const change = (event: TextChange) => read(event.text, isGiven(event, shown) ? undefined : before);
 
   // People may choose the asset after the amount. The same text can be too high for another asset, or possible at last.
-  const readAs = useRef(valueType);
+  // An amount that comes together with its asset stays as it is.
+  const last = useRef({ valueType, value });
   useEffect(() => {
-    if (readAs.current !== valueType && shown) read(shown, before);
-    readAs.current = valueType;
+    const isSameText = value === last.current.value;
+    if (valueType !== last.current.valueType && isSameText && shown) read(shown, before);
+    last.current = { valueType, value };
   });
   return (
     <TextInput
