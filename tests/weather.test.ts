@@ -126,6 +126,21 @@ test('a list without an answer says so after 20 seconds, and appears when the an
   }
 });
 
+test('the message about a missing list of currencies stays until there is an answer', async () => {
+  const page = await open();
+  await page.clock.install();
+  const answer = holdAnswer(page, app, 'GET /currencies/{locale}');
+  await page.evaluate(() => void window.inside.Navigator.push('modal.CurrencyPickerModal'));
+  await answer.asked;
+  await page.clock.fastForward(20_000);
+  const again = page.getByRole('button', { name: 'Try again' });
+  await again.tap();
+  await again.and(page.locator('[aria-busy=true]')).waitFor();
+  await page.getByText('Unable to load the list of currencies!').waitFor();
+  await answer.letGo();
+  await shown(page, 'currency-USD').first().waitFor();
+});
+
 test('after 20 seconds without an answer, people can press a button again', async () => {
   const page = await open();
   app.backend.state.devices.latest?.grants.set('Demo Shop', new Date());

@@ -49,8 +49,9 @@ interface FeeListItemProps {
 }
 
 function FeeListItem({ item, selected, isHigh, onPress }: FeeListItemProps) {
+  const { label } = feeTypes[item.type];
   // A node may ask for so much that no level is low.
-  const { label, color } = feeTypes[isHigh ? 'HIGH' : item.type];
+  const { color } = feeTypes[isHigh ? 'HIGH' : item.type];
   // The border and the mark are thin lines, so they need the same strong colour as the text.
   const ink = selected ? StyleService.ink(color) : undefined;
   return (

@@ -55,15 +55,18 @@ function CurrencyList({ selected, onSelect }: CurrencyListProps) {
   const [filter, setFilter] = useState('');
   const { state, answer, load } = useAnswer('currencies', () => BackendService.getCurrenciesList());
   const isLoading = state === 'loading';
+  // The message stays while the list is loaded again.
+  const [hasFailed, setHasFailed] = useState(false);
+  if (state === 'failed' && !hasFailed) setHasFailed(true);
   const sections = answer ? findCurrencies(answer.currencies, filter) : [];
   return (
     <>
       <View style={styles.search}>
         <SearchBar onChangeText={setFilter} placeholder={Localize.t('settings.enterCurrencyCodeOrName')} />
       </View>
-      {state === 'failed' && !answer ? (
+      {hasFailed && !answer ? (
         <EmptyState
-          button={{ icon: 'IconRefresh', iconSize: 14, label: Localize.t('global.tryAgain'), onPress: load }}
+          button={{ icon: 'IconRefresh', iconSize: 14, isLoading, label: Localize.t('global.tryAgain'), onPress: load }}
           text={Localize.t('settings.unableToLoadListOfCurrencies')}
         />
       ) : (
