@@ -519,6 +519,24 @@ test('without an answer of the backend, people read their own names for both sid
   await parties.getByText('Cold wallet').waitFor();
 });
 
+test('a contact without a tag has his picture in each event, and can be saved with a tag, too', async () => {
+  const page = await open({ permissions: ['notifications'] });
+  const contact = { id: '1', address: exchange.address, name: 'Mum', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), contact);
+  pay(exchange, alice, { Amount: '8430000', SourceTag: 7 });
+  const hash = pay(alice, bob, { Amount: '8440000', DestinationTag: 7 });
+  await addAccount(page, alice);
+  await shown(page, 'tab-Events').tap();
+  await row(page, 'Demo Exchange', '8.43 XRP').locator('img[src*="contact=true"]').waitFor({ state: 'attached' });
+
+  const friend = { id: '2', address: bob.address, name: 'Bobby', destinationTag: '' };
+  await page.evaluate((record) => window.inside.ContactRepository.add(record), friend);
+  await shown(page, `event-${hash}`).tap();
+  await shown(page, 'event-parties').getByText('Bobby').waitFor();
+  await press(page, 'More info');
+  await page.getByText('Add to contacts').waitFor();
+});
+
 test('a payment from an exchange names the exchange, and not the contact who is its customer', async () => {
   const page = await open({ permissions: ['notifications'] });
   const contact = { id: '1', address: exchange.address, name: 'Mum', destinationTag: '' };

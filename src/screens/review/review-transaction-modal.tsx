@@ -32,10 +32,7 @@ export interface ReviewTransactionModalProps {
    * accepts another one, or the user selects one.
    */
   account?: string;
-  /**
-   * One of these three is called after the modal has closed. If only one of `onDecline` and `onClose` is given, it is
-   * called in both cases.
-   */
+  /** One of these three is called after the modal has closed. Without `onDecline`, a refusal calls `onClose`. */
   onResolve?: (transaction: SignableTransaction, payload: Payload) => void;
   onDecline?: (payload: Payload) => void;
   onClose?: () => void;

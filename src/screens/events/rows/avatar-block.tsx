@@ -7,19 +7,18 @@ import { WebLinks } from '#/base/endpoints';
 import { Localize } from '#/base/localize';
 import { FallbackTransaction } from '#/ledger/model/transaction';
 import type { LedgerEvent } from '#/screens/events/view-event';
-import { contactOf } from '#/services/contact-of';
+import { ContactRepository } from '#/storage/repositories';
 import { Avatar } from '#/ui/kit';
 
 interface AvatarBlockProps {
   address: string;
-  tag?: number;
   /** `true` if the backend has verified the owner of the account. */
   isApproved?: boolean;
   item: LedgerEvent;
 }
 
-export function AvatarBlock({ address, tag, isApproved, item }: AvatarBlockProps) {
-  const file = contactOf(address, tag) ? '_180_51.png?contact=true' : '_180_50.png';
+export function AvatarBlock({ address, isApproved, item }: AvatarBlockProps) {
+  const file = ContactRepository.exist(address, '') ? '_180_51.png?contact=true' : '_180_50.png';
   const isUnknown = item instanceof FallbackTransaction;
   return (
     <Avatar

@@ -50,7 +50,7 @@ export const EventRow = memoThemed(({ item, account, names }: EventRowProps) => 
         tokens ? (
           <TokensAvatar size={40} tokens={tokens} />
         ) : (
-          <AvatarBlock address={address} isApproved={name?.kycApproved} item={item} tag={tag} />
+          <AvatarBlock address={address} isApproved={name?.kycApproved} item={item} />
         )
       }
       style={[styles.row, isFlagged && styles.flagged]}

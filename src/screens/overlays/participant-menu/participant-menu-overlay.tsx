@@ -12,8 +12,8 @@ import { GetAccountLink } from '#/ledger/network/explorer-links';
 import type { Options } from '#/platform/navigation';
 import { AccountElement } from '#/screens/components/account-element/account-element';
 import { shareAddress } from '#/screens/overlays/share-address';
-import { contactOf } from '#/services/contact-of';
 import { Arrivals } from '#/services/links/arrivals';
+import { ContactRepository } from '#/storage/repositories';
 import { Button, OverlayPanel, UnseenHeading } from '#/ui/kit';
 
 interface ParticipantMenuOverlayProps {
@@ -31,7 +31,7 @@ export class ParticipantMenuOverlay extends Component<ParticipantMenuOverlayProp
   private readonly panel = createRef<OverlayPanel>();
   /** The address book stores tags as text. */
   private readonly tag = String(this.props.tag ?? '');
-  private readonly isContact = contactOf(this.props.address, this.tag ? Number(this.tag) : undefined) !== undefined;
+  private readonly isContact = ContactRepository.exist(this.props.address, this.tag);
   private participantName?: string;
 
   private addToContacts = (): void => {
