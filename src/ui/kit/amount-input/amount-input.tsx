@@ -65,8 +65,8 @@ export function AmountInput({
   // An amount that comes together with its asset stays as it is.
   const last = useRef({ valueType, value });
   useEffect(() => {
-    const isSameText = value === last.current.value;
-    if (valueType !== last.current.valueType && isSameText && shown) read(shown, before);
+    const isOnlyAssetNew = valueType !== last.current.valueType && value === last.current.value;
+    if (isOnlyAssetNew && shown) read(shown, before);
     last.current = { valueType, value };
   });
   return (
