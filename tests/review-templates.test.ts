@@ -138,7 +138,7 @@ test.each(['33.33333333333333', '0.000000001'])('a check for %s of a token is ca
   await show('CheckCash', { CheckID: find('Check', { SendMax }) });
   await expect.poll(() => amount().inputValue()).toBe(whole);
   await text(`${whole} USD`).waitFor();
-  expect(await cashed()).toEqual({ Amount: undefined, DeliverMin: SendMax });
+  await expect.poll(cashed).toEqual({ DeliverMin: SendMax });
 });
 
 test.each([
