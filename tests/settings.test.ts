@@ -296,8 +296,9 @@ test('a new theme and another language change every screen at once', async () =>
 });
 
 test('the session log can be copied, sent and cleared, and the app can register for push messages again', async () => {
-  const page = await openWallet({ expected: /status of 500/ });
-  await page.context().grantPermissions(['notifications', 'clipboard-read', 'clipboard-write']);
+  const page = await openWallet({ expected: /status of 500/, prepare: (page) => page.context().clearPermissions() });
+  const permissions = ['clipboard-read', 'clipboard-write'];
+  await page.context().grantPermissions(permissions);
   const choose = async (name: string) => {
     await pressUntil(shown(page, 'menu-button'), row(page, name));
     await row(page, name).tap();
@@ -318,7 +319,10 @@ test('the session log can be copied, sent and cleared, and the app can register 
     await row(page, /OK|Cancel/).tap();
   };
   const call = 'POST /update-device';
+  // People have allowed the notifications in the browser's settings after the app has started.
+  await page.context().grantPermissions([...permissions, 'notifications']);
   await ask('Successfully re-registered');
+  await expect.poll(() => app.backend.sendPush({ title: 'Paid', data: {} })).toBe(true);
   expect(app.backend.log.findLast((entry) => entry.call === call)?.body.devicePushToken).toBeTruthy();
   app.backend.failNext({ call, status: 500 });
   await ask('Unable to re-register');

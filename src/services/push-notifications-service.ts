@@ -33,8 +33,7 @@ class PushNotifications extends EventEmitter<Events> {
 
   async initialize(): Promise<void> {
     AuthenticationService.onceUnlocked(() => this.checkInitialNotification());
-    if (await this.checkPermission()) this.listen();
-    else this.logger.warn('The push permission or token is missing');
+    if (!(await this.checkPermission())) this.logger.warn('The push permission or token is missing');
   }
 
   private listen(): void {
@@ -73,11 +72,13 @@ class PushNotifications extends EventEmitter<Events> {
 
   /**
    * Resolves to `true` if messages may be shown and can reach this device. If this can't be found out, the answer is
-   * `false`.
+   * `false`. The app begins to listen here, because people may have allowed messages in the browser's settings.
    */
   async checkPermission(): Promise<boolean> {
     try {
-      return (await PushMessaging.hasPermission()) && Boolean(await this.getToken());
+      const isGranted = (await PushMessaging.hasPermission()) && Boolean(await this.getToken());
+      if (isGranted) this.listen();
+      return isGranted;
     } catch (failure) {
       this.logger.error('checkPermission', failure);
       return false;
@@ -86,9 +87,7 @@ class PushNotifications extends EventEmitter<Events> {
 
   async requestPermission(): Promise<boolean> {
     try {
-      const isGranted = (await PushMessaging.requestPermission()) && Boolean(await this.getToken());
-      if (isGranted) this.listen();
-      return isGranted;
+      return (await PushMessaging.requestPermission()) && (await this.checkPermission());
     } catch (failure) {
       this.logger.error('requestPermission', failure);
       return false;
