@@ -102,6 +102,17 @@ test.each([
   expect([session.token?.currency, session.amount, session.line?.balance]).toEqual(paid);
 });
 
+test.each([
+  ['has become the payer is no longer chosen', [bob], undefined],
+  ['was made the payer by mistake stays chosen', [bob, alice], bob],
+])('a recipient who %s', (_, payers, chosen) => {
+  const session = new SendSession({ amount: '5' });
+  session.search.choose({ name: 'Bob', address: bob });
+  for (const address of payers) session.setSource({ address, lines: [] } as never);
+  session.chooseRecipient();
+  expect(session.search.destination?.address).toBe(chosen);
+});
+
 test('people who go back to the amount find the same recipient afterwards', async () => {
   vi.spyOn(ResolverService, 'getAccountName').mockResolvedValue({ address: bob, name: 'Bob' });
   const facts = vi
