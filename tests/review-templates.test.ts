@@ -188,8 +188,10 @@ test('a payment can be signed only with an amount and a way to pay it', async ()
   expect(await accepted()).not.toBe('held');
 
   // A way to pay is only valid for the amount that it was found for.
-  await show('Payment', { Destination: bob.address, Amount: dollars() }, { pathfinding: true });
+  await show('Payment', { Destination: bob.address, Amount: dollars(), SendMax: '9000000' }, { pathfinding: true });
+  await text('Send at most').waitFor();
   await amount().fill('5');
+  await text('Send at most').waitFor({ state: 'detached' });
   await page.getByTestId('payment-option-native').click();
   await expect.poll(accepted).toMatchObject({ Amount: dollars('5'), SendMax: expect.any(String) });
   expect(await text('Pay with').count()).toBe(1);

@@ -13,6 +13,8 @@ test('signs everything that the issuer asks for, except what the app decides its
     QualityOut: 990_000_000,
     HookParameters: [{ HookParameter: { HookParameterName: 'AB', HookParameterValue: 'CD' } }],
   };
-  const request = requestOfTemplate({ ...wanted, Fee: '5000000', Sequence: 1, LastLedgerSequence: 9 });
+  const request = requestOfTemplate({ ...wanted, Account: '', Fee: '5000000', Sequence: 1, LastLedgerSequence: 9 });
   expect(request.getTransaction().JsonForSigning).toEqual(wanted);
+  // Any account may sign it.
+  expect(request.getSigners()).toEqual([]);
 });

@@ -49,8 +49,8 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
       <RowList
         review={props}
         rows={{
-          // The selected way to pay shows the maximum already.
-          SendMax: choosesWay ? undefined : amount('global.sendMax', SendMax, Amount?.issuer),
+          // As soon as people can select a way to pay, that shows the maximum.
+          SendMax: choosesWay && Amount && Destination ? undefined : amount('global.sendMax', SendMax, Amount?.issuer),
           DeliverMin: amount('global.deliverMin', isPartial ? LeastDelivered : DeliverMin, Amount?.issuer),
           notice: [
             transferFeeRow(chargedBy, rate),
