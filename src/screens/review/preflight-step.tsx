@@ -19,13 +19,13 @@ import { useReview } from './review-context';
 import { ReviewHeader } from './review-header';
 
 export function PreflightStep() {
-  const { session, onClose, onAddAccount } = useReview();
+  const { session, onAddAccount } = useReview();
   const { requiredAction } = session;
   if (!requiredAction) return null;
   return (
     <SafeAreaView style={styles.page} testID="preflight-step">
       <OnTint value={true}>
-        <ReviewHeader onClose={onClose} />
+        <ReviewHeader />
       </OnTint>
       <ScrollView contentContainerStyle={[AppStyles.listContent, styles.content]} style={AppStyles.stretchSelf}>
         {requiredAction.kind === 'SWITCH_NETWORK' ? (

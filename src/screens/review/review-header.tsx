@@ -1,17 +1,13 @@
 import { View } from 'react-native';
 import { AppSizes, StyleService } from '#/app/theme';
 import { Localize } from '#/base/localize';
-import type { SignableTransaction } from '#/ledger/model/factory';
 import { NetworkLabel } from '#/screens/components/network-label/network-label';
 import { SheetHeader } from '#/ui/kit';
+import { useReview } from './review-context';
 
-interface ReviewHeaderProps {
-  onClose: () => void;
-  transaction?: SignableTransaction;
-}
-
-export function ReviewHeader({ onClose, transaction }: ReviewHeaderProps) {
-  const title = transaction?.Type === 'SignIn' ? 'global.signIn' : 'global.reviewTransaction';
+export function ReviewHeader() {
+  const { session, onClose } = useReview();
+  const title = session.payload.getTransactionType() === 'SignIn' ? 'global.signIn' : 'global.reviewTransaction';
   return (
     <View style={styles.header}>
       <SheetHeader

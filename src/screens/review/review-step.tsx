@@ -28,7 +28,7 @@ const Tightness = { none: 0, smallRequester: 1, closeFields: 2, closestFields: 3
 const isLow = AppSizes.screen.height < 800;
 
 export function ReviewStep() {
-  const { session, onClose } = useReview();
+  const { session } = useReview();
   // `false` while people move the slide sideways, because the page must not scroll then.
   const [canScroll, setCanScroll] = useState(true);
   const [tightness, setTightness] = useState<number>(isLow ? Tightness.smallRequester : Tightness.none);
@@ -44,7 +44,7 @@ export function ReviewStep() {
   return (
     <BackgroundShapes>
       <SafeAreaView style={styles.page} testID="review-transaction-modal">
-        <ReviewHeader onClose={onClose} transaction={transaction} />
+        <ReviewHeader />
         <KeyboardAwareScrollView
           contentContainerStyle={styles.content}
           onOverflow={isReading ? undefined : tighten}
