@@ -98,7 +98,7 @@ export class ScanModal extends Closable<ScanModalProps, { isBusy: boolean }> {
       <View style={styles.page} testID="scan-modal">
         <QrCamera
           aim={frameSize}
-          notAuthorizedView={<NoCamera onClose={this.close} />}
+          notAuthorizedView={<NoCamera />}
           notLoadedView={({ obstacle }) =>
             obstacle === 'unreachable' ? (
               <Text role="alert" style={styles.failure}>
@@ -154,7 +154,7 @@ export class ScanModal extends Closable<ScanModalProps, { isBusy: boolean }> {
   }
 }
 
-function NoCamera({ onClose }: { onClose: () => void }) {
+function NoCamera() {
   useAnnouncement(Localize.t('global.needPermissionToAccessCamera'));
   return (
     <BackgroundShapes style={styles.refused}>
@@ -166,7 +166,6 @@ function NoCamera({ onClose }: { onClose: () => void }) {
         {Localize.t('global.pleaseApproveCameraPermission')}
       </Text>
       <Button label={Localize.t('global.approvePermissions')} onPress={() => Linking.openSettings()} />
-      <Button label={Localize.t('global.close')} light onPress={onClose} />
     </BackgroundShapes>
   );
 }

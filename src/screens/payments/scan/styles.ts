@@ -46,5 +46,12 @@ export const styles = StyleService.create({
   closeText: { color: '$white' },
   closeIcon: { tintColor: '$white' },
   waiting: { position: 'absolute', top: '45%', alignSelf: 'center' },
-  refused: { alignItems: 'center', justifyContent: 'center', gap: 20, padding: AppSizes.paddingSml },
+  refused: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 20,
+    padding: AppSizes.paddingSml,
+    // The footer covers this part.
+    paddingBottom: AppSizes.scale(160),
+  },
 });
