@@ -190,8 +190,12 @@ async function acceptQuote(page: Page): Promise<void> {
 }
 
 test('a swap brings the quoted amount, even if it is accepted right after a change of the amount', async () => {
-  const page = await openWallet(alice);
+  const page = await openWallet();
+  const names = holdAnswer(page, app, 'GET /curated-ious');
+  await addAccount(page, alice);
   await openExchange(page);
+  await names.letGo();
+  await page.getByText('Demo Bank USD').filter({ visible: true }).waitFor();
   const minimum = async () => Number.parseFloat(await shown(page, 'minimum-outcome').innerText());
   await shown(page, 'amount-input').fill('10');
   await expect.poll(minimum).toBeGreaterThan(4);

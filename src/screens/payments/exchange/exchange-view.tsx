@@ -26,7 +26,7 @@ import type { Errors } from '#/services/exchange/liquidity-check';
 import { MarketDirection } from '#/services/exchange/quote';
 import type { Account } from '#/storage/models/account';
 import { type TrustLine, tokenOfLine } from '#/storage/models/trust-line';
-import { AccountRepository } from '#/storage/repositories';
+import { AccountRepository, CurrencyRepository } from '#/storage/repositories';
 import {
   AmountInput,
   AmountRefusal,
@@ -65,16 +65,7 @@ export class ExchangeView extends Closable<ExchangeViewProps, State> implements 
   static options: Options = { bottomTabs: { visible: false } };
 
   override state: State = { isTyping: false };
-  private readonly session: ExchangeSession;
-  /** The names of the token. They are stored here because its record may be deleted. */
-  private readonly names: { currency: string; issuer: string };
-
-  constructor(props: ExchangeViewProps) {
-    super(props);
-    const { account, token } = props;
-    this.session = new ExchangeSession(account, tokenOfLine(token));
-    this.names = { currency: token.getFormattedCurrency(), issuer: token.getFormattedIssuer() };
-  }
+  private readonly session = new ExchangeSession(this.props.account, tokenOfLine(this.props.token));
 
   get isUntouched(): boolean {
     return this.session.amount === '';
@@ -95,6 +86,7 @@ export class ExchangeView extends Closable<ExchangeViewProps, State> implements 
         session.update(0);
       }),
       listen(AccountRepository, 'accountUpdate', session.onAccountUpdate),
+      listen(CurrencyRepository, 'currencyDetailsUpdate', () => this.forceUpdate()),
       () => session.close(),
     );
   }
@@ -111,8 +103,8 @@ export class ExchangeView extends Closable<ExchangeViewProps, State> implements 
     const native = NetworkService.getNativeAsset();
     return {
       picture: <TokenAvatar border size={37} token={isNative ? 'Native' : token} />,
-      name: isNative ? native : this.names.currency,
-      issuer: isNative ? undefined : this.names.issuer,
+      name: isNative ? native : token.getFormattedCurrency(),
+      issuer: isNative ? undefined : token.getFormattedIssuer(),
     };
   }
 
