@@ -111,7 +111,7 @@ export class PasswordInput extends Closable<PasswordInputProps, State> {
             testID={testID}
           />
           <TouchableDebounce
-            accessibilityLabel="Show password"
+            accessibilityLabel={Localize.t('global.showPassword')}
             accessibilityRole="switch"
             aria-checked={!isHidden}
             disabled={!editable}
