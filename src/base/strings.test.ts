@@ -37,6 +37,7 @@ test.each([
   [address, 34, address],
   [address, 3, '...'],
   [address, 0, '...'],
+  ['For the house🏡 in the mountains', 30, 'For the house🏡...the mountains'],
 ])('truncates %s to %i', (text, max, expected) => expect(Truncate(text, max)).toBe(expected));
 
 test.each([

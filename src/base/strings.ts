@@ -45,9 +45,12 @@ export const UUIDEncoding = {
 
 /** Removes the middle, so that people can read both ends. */
 export function Truncate(text: string, max: number): string {
-  if (text.length <= max) return text;
+  // `text.slice` could cut an emoji in half.
+  const letters = [...text];
+  if (letters.length <= max) return text;
   const keep = Math.max(max - 3, 0);
-  return `${text.slice(0, Math.ceil(keep / 2))}...${text.slice(text.length - Math.floor(keep / 2))}`;
+  const end = letters.slice(letters.length - Math.floor(keep / 2));
+  return `${letters.slice(0, Math.ceil(keep / 2)).join('')}...${end.join('')}`;
 }
 
 export function Capitalize(text?: string): string {

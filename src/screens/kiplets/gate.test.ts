@@ -300,7 +300,7 @@ test('explains refused commands only to developers, who then have time to leave'
 });
 
 test('shortens the title of another Kiplet, which could imitate the wallet', async () => {
-  await say({ command: 'kipletNavigate', kiplet: 'demo.other', title: `Kelvo\n\n${'very '.repeat(20)}safe` });
-  expect(session.kiplet.title).toMatch(/^Kelvo very [very ]{29}$/);
+  await say({ command: 'kipletNavigate', kiplet: 'demo.other', title: `Kelvo\n\n${'very '.repeat(6)}odd🏡 and safe` });
+  expect(session.kiplet.title).toBe(`Kelvo ${'very '.repeat(6)}odd…`);
   expect(session.page).toBeUndefined();
 });

@@ -55,7 +55,7 @@ const ANSWER_DELAY_MS = 250;
 const MOST_OF_A_TITLE = 40;
 
 /** The title comes from a stranger, so it is shortened to one line. */
-const oneLine = (text?: string) => (text && readableName(text).slice(0, MOST_OF_A_TITLE)) || undefined;
+const oneLine = (text?: string) => (text && readableName(text, MOST_OF_A_TITLE)) || undefined;
 
 interface Events {
   change: [];

@@ -112,7 +112,9 @@ export function afterTyping(
 const RECOGNISABLE = 30;
 
 function unreadable(text: string): AmountDraft {
-  const shown = text.length > RECOGNISABLE ? `${text.slice(0, RECOGNISABLE)}…` : text;
+  // `text.slice` could cut an emoji in half.
+  const letters = [...text];
+  const shown = letters.length > RECOGNISABLE ? `${letters.slice(0, RECOGNISABLE).join('')}…` : text;
   return { shown, typed: shown, value: '', refusal: Localize.t('global.amountCannotBeRead', { amount: shown }) };
 }
 

@@ -41,8 +41,10 @@ export function describeAmount(value: string | number | undefined, immutable = f
 
 /** Shortens the name of a currency to four characters if the caller wants it. Names of pool tokens begin with "LP". */
 export function shortenCurrency(name: string, truncateCurrency = false, truncateLp = false): string {
-  if (name.length <= 4) return name;
+  // `name.slice` could cut an emoji in half.
+  const letters = [...name];
+  if (letters.length <= 4) return name;
   if (name.startsWith('LP') && truncateLp) return 'LP';
-  if (name.startsWith('LP') && truncateCurrency) return `LP ${name.slice(3, 7)}`;
-  return truncateCurrency ? `${name.slice(0, 4)}…` : name;
+  if (name.startsWith('LP') && truncateCurrency) return `LP ${letters.slice(3, 7).join('')}`;
+  return truncateCurrency ? `${letters.slice(0, 4).join('')}…` : name;
 }
