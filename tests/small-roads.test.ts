@@ -55,8 +55,16 @@ test('people can copy their address or a request link, and others can pay with t
 test('the tab in the middle leads to the scanner, which accepts copied links and addresses', async () => {
   const page = await open({ permissions });
   await addAccount(page, alice);
+  await page.route('**/kiplet/shortlist?*', async (route) => {
+    const response = await route.fetch();
+    const [named, pictured] = (await response.json()).featured;
+    // People would see nothing of the first one.
+    const featured = [{ identifier: 'demo.unseen' }, named, { ...pictured, title: undefined }];
+    await route.fulfill({ response, json: { apps: [], featured } });
+  });
   await shown(page, 'tab-Actions').tap();
-  await shown(page, 'home-actions-overlay').getByText('Our suggestions').waitFor();
+  const kiplets = shown(page, 'home-actions-overlay').getByRole('button', { name: /^(?!Scan)/ });
+  await expect.poll(() => kiplets.allInnerTexts()).toEqual(['Split the bill', '']);
   const scan = () => pressUntil(shown(page, 'scan-button'), shown(page, 'clipboard-button'));
   await scan();
   await page.evaluate(() => navigator.clipboard.writeText('https://kelvo.example/about'));
@@ -75,6 +83,20 @@ test('the tab in the middle leads to the scanner, which accepts copied links and
   await shown(page, 'amount-input').fill('1');
   await shown(page, 'next-button').tap();
   await shown(page, `recipient-${bob.address}`).waitFor();
+});
+
+test('people who have refused the camera can allow it, also on a low screen', async () => {
+  const page = await open({ permissions });
+  await page.setViewportSize({ width: 320, height: 480 });
+  await page.reload();
+  await shown(page, 'tab-Home').waitFor();
+  await page.evaluate(() => {
+    navigator.mediaDevices.enumerateDevices = async () => [{ kind: 'videoinput' } as MediaDeviceInfo];
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'));
+    void window.inside.Navigator.showModal('modal.Scan');
+  });
+  await press(page, 'Approve Permissions');
+  await page.getByText('open the site settings').waitFor();
 });
 
 test('a new address for a contact replaces the scanned name and tag, but not a tag that was typed', async () => {

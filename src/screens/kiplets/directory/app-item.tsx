@@ -76,7 +76,7 @@ function PlainAppItem({ item, action, origin }: AppItemProps) {
         title={title}
       >
         <Button
-          accessibilityLabel={`${label}: ${title}`}
+          accessibilityLabel={title && `${label}: ${title}`}
           label={label}
           light
           onPress={isAbout ? showInfo : open}

@@ -15,14 +15,16 @@ import { styles } from './styles';
 interface AppsListProps {
   /** `undefined` while they load. */
   sections?: KipletSection[];
+  /** Shows the headings of "Home" while the sections load. */
+  isHome?: boolean;
   isSearching?: boolean;
   onRefresh?: () => Promise<void>;
 }
 
-export function AppsList({ sections, isSearching, onRefresh }: AppsListProps) {
+export function AppsList({ sections, isHome, isSearching, onRefresh }: AppsListProps) {
   const refreshControl = usePullToRefresh(onRefresh);
 
-  if (!sections) return <Placeholders />;
+  if (!sections) return <Placeholders isHome={isHome} />;
 
   return (
     <SectionList<KipletListing, KipletSection>
@@ -54,11 +56,11 @@ const SectionTitle = ({ title }: { title: string }) => (
   </Text>
 );
 
-const Placeholders = () => (
+const Placeholders = ({ isHome }: Pick<AppsListProps, 'isHome'>) => (
   <View style={styles.content}>
     {[Localize.t('kiplet.ourSuggestions'), Localize.t('kiplet.popular')].map((title) => (
       <View key={title}>
-        <SectionTitle title={title} />
+        {isHome ? <SectionTitle title={title} /> : null}
         {['first', 'second', 'third', 'fourth'].map((place) => (
           <AppItemPlaceholder key={place} />
         ))}

@@ -102,6 +102,7 @@ export function Directory({ isVisible, timestamp }: TabContentProps) {
       {failure}
       {failure || isChoosing ? null : (
         <AppsList
+          isHome={segment === Sections.Home}
           key={`${segment} ${timestamp}`}
           onRefresh={load}
           sections={lists && sectionsOf(segment, lists, category)}

@@ -27,18 +27,26 @@ export const KipletShortList = ({ title, apps, onAppPress }: KipletShortListProp
       {places.map((place) => {
         if (!apps) return <Placeholder key={place} />;
         const app = apps[place];
-        return app ? (
+        return app && isVisible(app) ? (
           <KipletItem app={app} key={place} onPress={onAppPress} />
         ) : (
-          <Empty isFirst={place === 0} key={place} />
+          <Empty isNone={place === 0 && !apps.some(isVisible)} key={place} />
         );
       })}
     </View>
   </View>
 );
 
+/** `false` if people would see nothing but a grey square. */
+const isVisible = ({ title, icon }: KipletListing): boolean => Boolean(title || icon);
+
 const KipletItem = ({ app, onPress }: { app: KipletListing; onPress: (app: KipletListing) => void }) => (
-  <TouchableDebounce activeOpacity={0.8} onPress={() => onPress(app)} style={styles.place}>
+  <TouchableDebounce
+    accessibilityLabel={app.title ? undefined : Localize.t('global.kiplet')}
+    activeOpacity={0.8}
+    onPress={() => onPress(app)}
+    style={styles.place}
+  >
     <Avatar name={app.title} size={ICON_SIZE} source={{ uri: app.icon }} />
     <Text numberOfLines={2} style={styles.title}>
       {app.title}
@@ -55,9 +63,9 @@ const Placeholder = () => (
   </View>
 );
 
-const Empty = ({ isFirst }: { isFirst: boolean }) => (
+const Empty = ({ isNone }: { isNone: boolean }) => (
   <View style={styles.place}>
-    {isFirst ? (
+    {isNone ? (
       <View style={styles.none}>
         <Text style={styles.noneText}>{Localize.t('global.none')}</Text>
       </View>
