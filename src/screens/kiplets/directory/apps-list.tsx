@@ -15,7 +15,7 @@ import { styles } from './styles';
 interface AppsListProps {
   /** `undefined` while they load. */
   sections?: KipletSection[];
-  /** Shows the headings of "Home" while the sections load. */
+  /** Shows the headings of "Home" while the sections load. Other lists keep a place for theirs. */
   isHome?: boolean;
   isSearching?: boolean;
   onRefresh?: () => Promise<void>;
@@ -60,7 +60,7 @@ const Placeholders = ({ isHome }: Pick<AppsListProps, 'isHome'>) => (
   <View style={styles.content}>
     {[Localize.t('kiplet.ourSuggestions'), Localize.t('kiplet.popular')].map((title) => (
       <View key={title}>
-        {isHome ? <SectionTitle title={title} /> : null}
+        {isHome ? <SectionTitle title={title} /> : <Text style={styles.sectionTitle}>{'\u00a0'}</Text>}
         {['first', 'second', 'third', 'fourth'].map((place) => (
           <AppItemPlaceholder key={place} />
         ))}
