@@ -43,10 +43,12 @@ export const UUIDEncoding = {
   },
 };
 
+/** Splits a text into what people see as letters. An emoji is a single one, and so is a flag, which has two halves. */
+export const splitLetters = (text: string): string[] => text.match(/\p{RI}{2}|./gsu) ?? [];
+
 /** Removes the middle, so that people can read both ends. */
 export function Truncate(text: string, max: number): string {
-  // `text.slice` could cut an emoji in half.
-  const letters = [...text];
+  const letters = splitLetters(text);
   if (letters.length <= max) return text;
   const keep = Math.max(max - 3, 0);
   const end = letters.slice(letters.length - Math.floor(keep / 2));

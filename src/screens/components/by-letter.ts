@@ -1,6 +1,8 @@
 /**
  * Groups the items of a list by the first letter of their names. Capital letters come before small ones.
  */
+import { splitLetters } from '#/base/strings';
+
 export interface LetterSection<Item> {
   title: string;
   data: Item[];
@@ -12,8 +14,7 @@ const compare = (one: string, other: string): number => (one < other ? -1 : Numb
 export function byLetter<Item>(items: readonly Item[], nameOf: (item: Item) => string): LetterSection<Item>[] {
   const sections = new Map<string, Item[]>();
   for (const item of items.toSorted((one, other) => compare(nameOf(one), nameOf(other)))) {
-    // This takes a whole character. `[0]` would only take one half of an emoji.
-    const [letter] = nameOf(item);
+    const [letter] = splitLetters(nameOf(item));
     if (!letter) continue;
     const title = letter.toUpperCase();
     const data = sections.get(title);

@@ -4,6 +4,7 @@
  */
 import { DROPS_PER_UNIT } from '#/base/drops';
 import { Localize } from '#/base/localize';
+import { splitLetters } from '#/base/strings';
 import { inLatinNumerals, LONGEST_NUMBER, readingsOf } from '#/base/written-number';
 import { Amount } from '#/ledger/codec/types/amount';
 import { TOKEN_DIGITS } from '#/ledger/model/monetary';
@@ -112,8 +113,7 @@ export function afterTyping(
 const RECOGNISABLE = 30;
 
 function unreadable(text: string): AmountDraft {
-  // `text.slice` could cut an emoji in half.
-  const letters = [...text];
+  const letters = splitLetters(text);
   const shown = letters.length > RECOGNISABLE ? `${letters.slice(0, RECOGNISABLE).join('')}…` : text;
   return { shown, typed: shown, value: '', refusal: Localize.t('global.amountCannotBeRead', { amount: shown }) };
 }

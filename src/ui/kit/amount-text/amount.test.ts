@@ -40,6 +40,7 @@ test.each([
   ['LP 930D...7B1', false, false, 'LP 930D...7B1'],
   ['Pig🐷Coin', true, false, 'Pig🐷…'],
   ['LP Pig🐷Coin', true, false, 'LP Pig🐷'],
+  ['EUR🇳🇱Coin', true, false, 'EUR🇳🇱…'],
 ])('writes the currency %s, shortened %s and as pool token %s, as %s', (name, truncateCurrency, truncateLp, shown) => {
   expect(shortenCurrency(name, truncateCurrency, truncateLp)).toBe(shown);
 });

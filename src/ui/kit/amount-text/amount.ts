@@ -5,6 +5,7 @@
 
 import { readableName } from '#/base/foreign-text';
 import { Localize } from '#/base/localize';
+import { splitLetters } from '#/base/strings';
 import { BigNumber } from '#/platform/decimal';
 
 /** Smaller amounts have nothing but zeros in their first eight decimals. */
@@ -41,8 +42,7 @@ export function describeAmount(value: string | number | undefined, immutable = f
 
 /** Shortens the name of a currency to four characters if the caller wants it. Names of pool tokens begin with "LP". */
 export function shortenCurrency(name: string, truncateCurrency = false, truncateLp = false): string {
-  // `name.slice` could cut an emoji in half.
-  const letters = [...name];
+  const letters = splitLetters(name);
   if (letters.length <= 4) return name;
   if (name.startsWith('LP') && truncateLp) return 'LP';
   if (name.startsWith('LP') && truncateCurrency) return `LP ${letters.slice(3, 7).join('')}`;

@@ -8,4 +8,5 @@ test.each([
   ['Mary Ann Evans', 'MA'],
   [' Evans', 'E'],
   ['🦊 fox', '🦊F'],
+  ['🇳🇱 Bank', '🇳🇱B'],
 ])('the name %j has the initials %j', (name, expected) => expect(initials(name)).toBe(expected));
