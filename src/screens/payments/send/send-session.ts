@@ -201,8 +201,8 @@ export class SendSession extends Session {
   }
 
   readonly chooseRecipient = (): void => {
-    // The list leaves out the payer, so people wouldn't see that he is chosen.
-    if (this.source && this.source.address === this.search.destination?.address) this.search.clearDestination();
+    // Without a search, the list leaves out the payer, so people wouldn't see that he is chosen.
+    if (this.search.destination?.address === this.source?.address) this.search.clearDestination();
     if (this.given) this.search.onScannerRead(this.given);
     this.given = undefined;
     this.show('Recipient');

@@ -50,7 +50,7 @@ export function PaymentTemplate(props: PropsFor<Payment>) {
         review={props}
         rows={{
           // As soon as people can select a way to pay, that shows the maximum.
-          SendMax: choosesWay && Amount && Destination ? undefined : amount('global.sendMax', SendMax, Amount?.issuer),
+          SendMax: choosesWay && Amount ? undefined : amount('global.sendMax', SendMax, Amount?.issuer),
           DeliverMin: amount('global.deliverMin', isPartial ? LeastDelivered : DeliverMin, Amount?.issuer),
           notice: [
             transferFeeRow(chargedBy, rate),
