@@ -51,8 +51,7 @@ export function Truncate(text: string, max: number): string {
   const letters = splitLetters(text);
   if (letters.length <= max) return text;
   const keep = Math.max(max - 3, 0);
-  const end = letters.slice(letters.length - Math.floor(keep / 2));
-  return `${letters.slice(0, Math.ceil(keep / 2)).join('')}...${end.join('')}`;
+  return letters.toSpliced(Math.ceil(keep / 2), letters.length - keep, '...').join('');
 }
 
 export function Capitalize(text?: string): string {

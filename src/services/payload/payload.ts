@@ -21,7 +21,7 @@ import type { BackendReply } from '#/services/api-reply';
 import { ApiService } from '#/services/api-service';
 import { askTwice } from '#/services/ask-twice';
 import { nameByOthers } from '#/services/name-by-others';
-import { date, flag, name, picture, words } from '#/services/read-reply';
+import { date, flag, list, name, picture, words } from '#/services/read-reply';
 import { DigestSerializeWithSHA1 } from './digest';
 import { PayloadOrigin } from './origins';
 import { isRefusedForGood, payloadFailure } from './payload-errors';
@@ -81,7 +81,7 @@ export class Payload {
   /** Makes a request for a transaction of the app itself. */
   static build(json: Json, instruction?: string, submit = true, pathfinding = false): Payload {
     const now = new Date().toISOString();
-    const signers = filledTexts([json.Account]);
+    const signers = list(filledText)([json.Account]);
     return new Payload(
       { tx_type: String(json.TransactionType), request_json: json, created_at: now, expires_at: now },
       { uuid: randomUUID(), submit, pathfinding, signers, custom_instruction: instruction },
@@ -110,7 +110,7 @@ export class Payload {
         submit: flag(flags.submit),
         multisign: flag(flags.multisign),
         pathfinding: flag(flags.pathfinding),
-        signers: Array.isArray(signers) ? filledTexts(signers) : [],
+        signers: list(filledText)(signers),
         custom_instruction: words(custom_instruction),
         return_url_app: filledText(return_url_app),
         force_network: filledText(force_network),
@@ -276,4 +276,3 @@ const isPseudoType = (type: unknown): type is PseudoTransactionTypes =>
   typeof type === 'string' && Object.hasOwn(PseudoTransactionTypes, type);
 
 const filledText = (value: unknown): string | undefined => textOf(value) || undefined;
-const filledTexts = (values: unknown[]): string[] => values.flatMap((value) => filledText(value) ?? []);
